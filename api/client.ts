@@ -1,0 +1,97 @@
+import { ClientError } from './ClientError'
+import type { AnyOperation, Operation, RequestParts } from './operation'
+import { operations } from './operations'
+
+export interface ClientOptions {
+  baseUrl: string
+  withCredentials: boolean
+  getHeaders: () => Record<string, string>
+  getAccessToken: (options: { forceRefresh: boolean }) => Promise<string | null>
+  /** Called with the 401 of a request that failed with a fresh token too. It always throws. */
+  onUnauthorized: (error: ClientError) => Promise<never>
+}
+
+export interface CallOptions {
+  signal?: AbortSignal
+  headers?: Record<string, string>
+}
+
+type Call<T> =
+  T extends Operation<infer Args, RequestParts, infer Result>
+    ? (...args: [...Args, options?: CallOptions]) => Promise<Result>
+    : never
+
+export type OmbrixClient = { [Name in keyof typeof operations]: Call<(typeof operations)[Name]> }
+
+/** The only way to the service's HTTP interface. */
+export function createOmbrixClient(options: ClientOptions): OmbrixClient {
+  const calls = Object.entries(operations).map(([name, operation]) => [name, createCall(operation, options)])
+  return Object.fromEntries(calls)
+}
+
+function createCall(operation: AnyOperation, client: ClientOptions) {
+  return async (...args: unknown[]) => {
+    const callOptions =
+      args.length > operation.request.length ? (args.pop() as CallOptions | undefined) : undefined
+    const parts = operation.request(...args)
+    const send = async (forceRefresh: boolean) =>
+      fetchAnswer(operation, parts, client, callOptions, await client.getAccessToken({ forceRefresh }))
+
+    let response = await send(false)
+    if (response.status === 401) response = await send(true)
+    if (response.ok) return readAnswer(operation, response)
+    const error = await readError(response)
+    if (response.status === 401) return client.onUnauthorized(error)
+    throw error
+  }
+}
+
+async function fetchAnswer(
+  { method, path }: AnyOperation,
+  { params = {}, query = {}, body, form }: RequestParts,
+  { baseUrl, withCredentials, getHeaders }: ClientOptions,
+  { signal, headers }: CallOptions = {},
+  token: string | null,
+) {
+  const url = new URL(
+    path.replace(/:(\w+)/g, (_, name) => encodeURIComponent(params[name] ?? '')),
+    baseUrl,
+  )
+  for (const [name, value] of Object.entries(query)) {
+    if (value !== undefined) url.searchParams.set(name, String(value))
+  }
+  const formData = form && new FormData()
+  for (const [name, file] of Object.entries(form ?? {})) formData?.append(name, file)
+  try {
+    return await fetch(url, {
+      method,
+      signal,
+      credentials: withCredentials ? 'include' : 'same-origin',
+      headers: {
+        ...getHeaders(),
+        ...(token ? { authorization: `Bearer ${token}` } : {}),
+        ...(body === undefined ? {} : { 'content-type': 'application/json' }),
+        ...headers,
+      },
+      body: formData ?? (body === undefined ? undefined : JSON.stringify(body)),
+    })
+  } catch (error) {
+    if (signal?.aborted) throw error
+    throw new ClientError('network', 'network', { cause: error })
+  }
+}
+
+async function readAnswer({ answer }: AnyOperation, response: Response) {
+  if (answer === 'blob') return response.blob()
+  if (response.status === 204) return undefined
+  return response.json()
+}
+
+async function readError(response: Response) {
+  const body = await response.json().catch(() => ({}))
+  return new ClientError('http', body.message || response.statusText || `HTTP ${response.status}`, {
+    status: response.status,
+    code: body.code,
+    formValidation: body.formValidation,
+  })
+}

@@ -1,0 +1,181 @@
+import type { StreamPart } from './content'
+import type {
+  Conversation,
+  ConversationHistory,
+  ConversationLastMessage,
+  ConversationStatus,
+  FavoriteModels,
+  Folder,
+  Message,
+  Reaction,
+  Workspace,
+} from './records'
+
+export const REALTIME_EVENTS = {
+  HANDSHAKE: 'handshake',
+  UNAUTHORIZED: 'unauthorized',
+  ERROR: 'error',
+  CONVERSATION_CREATED: 'conversation:created',
+  CONVERSATION_TITLE_UPDATED: 'conversation:title_updated',
+  CONVERSATION_REMOVED: 'conversation:removed',
+  CONVERSATION_STATUS_CHANGED: 'conversation:status_changed',
+  CONVERSATION_USER_JOINED: 'conversation:user_joined',
+  CONVERSATION_USER_LEFT: 'conversation:user_left',
+  CONVERSATION_TYPING: 'conversation:typing',
+  CONVERSATION_JOIN: 'conversation:join',
+  CONVERSATION_MESSAGE: 'conversation:message',
+  CONVERSATION_MESSAGE_REACTION_ADDED: 'conversation:message_reaction_added',
+  CONVERSATION_MESSAGES_DELETED: 'conversation:messages_deleted',
+  CONVERSATION_STREAM_CHUNK: 'conversation:stream_chunk',
+  CONVERSATION_STREAM_ENDED: 'conversation:stream_ended',
+  CONVERSATION_STREAM_ERROR: 'conversation:stream_error',
+  CONVERSATION_COMPACTION_STARTED: 'conversation:compaction_started',
+  CONVERSATION_COMPACTION_FINISHED: 'conversation:compaction_finished',
+  CONVERSATION_PIN_CHANGED: 'conversation:pin_changed',
+  CONVERSATION_ACTIVITY_UPDATED: 'conversation:activity_updated',
+  CONVERSATION_PARENT_CHANGED: 'conversation:parent_changed',
+  CONVERSATION_HISTORY_UPDATED: 'conversation:history_updated',
+  WORKSPACE_UPDATED: 'workspace:updated',
+  WORKSPACE_MEMBERS_UPDATED: 'workspace:members_updated',
+  WORKSPACE_INVITED: 'workspace:invited',
+  WORKSPACE_INVITATION_STATUS_CHANGED: 'workspace:invitation_status_changed',
+  WORKSPACE_DELETED: 'workspace:deleted',
+  WORKSPACE_ACCESS_REVOKED: 'workspace:access_revoked',
+  FOLDERS_UPDATED: 'folders:updated',
+  USER_FAVORITE_MODELS_UPDATED: 'user:favorite_models_updated',
+  BRAIN_CREATED: 'brain:created',
+  BRAIN_DELETED: 'brain:deleted',
+  BRAIN_ENTRY_CREATED: 'brain:entry_created',
+  BRAIN_ENTRY_ENRICHED: 'brain:entry_enriched',
+  BRAIN_ENTRY_UPDATED: 'brain:entry_updated',
+  BRAIN_ENTRY_DELETED: 'brain:entry_deleted',
+  BRAIN_LINK_DELETED: 'brain:link_deleted',
+  BRAIN_UPDATED: 'brain:updated',
+  CONVERSATION_BRAIN_LINKED: 'conversation:brain_linked',
+  CONVERSATION_BRAIN_UNLINKED: 'conversation:brain_unlinked',
+} as const
+
+export interface StreamChunkEvent {
+  conversationId: string
+  aiMessageId: string
+  part: StreamPart
+}
+
+export interface StreamEndedEvent {
+  conversationId: string
+  aiMessageId: string
+  buffer: StreamPart[]
+}
+
+export interface StreamErrorEvent {
+  conversationId: string
+  aiMessageId: string
+  trackingId: string
+  message: string
+  httpStatus: number
+}
+
+export interface ConversationStatusEvent {
+  conversationId: string
+  status: ConversationStatus
+  parentMessageId?: string
+  askedModel?: string
+}
+
+export interface ConversationMessageEvent {
+  conversationId: string
+  trackingId?: string
+  message: Message
+}
+
+export interface ConversationActivityEvent {
+  conversationId: string
+  workspaceId: string
+  lastMessage: ConversationLastMessage
+}
+
+export interface ConversationHistoryEvent {
+  conversationId: string
+  history: ConversationHistory
+}
+
+export interface FoldersUpdatedEvent {
+  action: 'CREATED' | 'UPDATED' | 'DELETED'
+  folder: Folder
+}
+
+interface PresenceEvent {
+  conversationId: string
+  userId: string
+  userName: string
+}
+
+/** What the service sends. */
+export interface ServiceEvents {
+  handshake: Record<string, never>
+  unauthorized: Record<string, never>
+  error: { message: string }
+  'conversation:created': { conversation: Conversation; trackingId?: string }
+  'conversation:title_updated': { conversationId: string; title: string }
+  'conversation:removed': { conversationId: string }
+  'conversation:status_changed': ConversationStatusEvent
+  'conversation:user_joined': PresenceEvent
+  'conversation:user_left': PresenceEvent
+  'conversation:typing': PresenceEvent
+  'conversation:message': ConversationMessageEvent
+  'conversation:message_reaction_added': { conversationId: string; messageId: string; reaction: Reaction }
+  'conversation:messages_deleted': { conversationId: string; deletedMessageIds: string[] }
+  'conversation:stream_chunk': StreamChunkEvent
+  'conversation:stream_ended': StreamEndedEvent
+  'conversation:stream_error': StreamErrorEvent
+  'conversation:compaction_started': { conversationId: string }
+  'conversation:compaction_finished': {
+    conversationId: string
+    outcome: string
+    history?: ConversationHistory
+  }
+  'conversation:pin_changed': { conversationId: string; isPinned: boolean }
+  'conversation:activity_updated': ConversationActivityEvent
+  'conversation:parent_changed': { conversationId: string; parentId: string | null }
+  'conversation:history_updated': ConversationHistoryEvent
+  'workspace:updated': Workspace
+  'workspace:members_updated': { workspaceId: string }
+  'workspace:invited': { invitationId: string; workspaceId: string }
+  'workspace:invitation_status_changed': { invitationId: string; workspaceId: string; status: string }
+  'workspace:deleted': { workspaceId: string }
+  'workspace:access_revoked': { workspaceId: string }
+  'folders:updated': FoldersUpdatedEvent
+  'user:favorite_models_updated': FavoriteModels
+  'brain:created': {
+    brainId: string
+    workspaceId: string
+    name: string
+    description: string | null
+    entryCount: number
+    createdAt: string
+  }
+  'brain:deleted': { brainId: string; workspaceId: string }
+  'brain:entry_created': { brainId: string; entryId: string; title: string; entryCount: number }
+  'brain:entry_enriched': { brainId: string; entryId: string }
+  'brain:entry_updated': { brainId: string; entryId: string; title: string }
+  'brain:entry_deleted': { brainId: string; entryId: string; entryCount?: number }
+  'brain:link_deleted': { brainId: string; linkId: string }
+  'brain:updated': {
+    brainId: string
+    name: string
+    description: string | null
+    digest: string | null
+    entryCount: number
+  }
+  'conversation:brain_linked': { conversationId: string; brainId: string }
+  'conversation:brain_unlinked': { conversationId: string; reason: string; brainName: string }
+}
+
+/** What the client sends. */
+export interface ClientEvents {
+  'conversation:join': { conversationId: string }
+  'conversation:typing': { conversationId: string }
+}
+
+/** Both in the form that the socket library's types take. */
+export type Listeners<Events> = { [Name in keyof Events]: (payload: Events[Name]) => void }

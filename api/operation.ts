@@ -1,0 +1,34 @@
+/** What a call puts into its request. */
+export interface RequestParts {
+  params?: Record<string, string>
+  query?: Record<string, string | number | undefined>
+  body?: unknown
+  /** Sent as a multipart form. */
+  form?: Record<string, Blob>
+}
+
+export interface Operation<Args extends unknown[], Parts extends RequestParts, Result> {
+  method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
+  path: string
+  /** Turns the arguments of a call into its request. */
+  request: (...args: Args) => Parts
+  /** How the answer is read. Default: JSON. */
+  answer?: 'blob'
+  /** Only for types: there is never a value here. */
+  result?: Result
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: stands for every operation
+export type AnyOperation = Operation<any[], RequestParts, unknown>
+
+/**
+ * One operation of the contract:
+ *   getFolder: operation<Folder>()('GET', '/folders/:id', (id: string) => ({ params: { id } }))
+ */
+export function operation<Result>(answer?: 'blob') {
+  return <Args extends unknown[], Parts extends RequestParts>(
+    method: Operation<Args, Parts, Result>['method'],
+    path: string,
+    request: (...args: Args) => Parts,
+  ): Operation<Args, Parts, Result> => ({ method, path, request, answer })
+}

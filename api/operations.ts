@@ -1,0 +1,20 @@
+import { accountOperations } from './operations/account'
+import { brainOperations } from './operations/brains'
+import { conversationOperations } from './operations/conversations'
+import { folderOperations } from './operations/folders'
+import { laboratoryOperations } from './operations/laboratory'
+import { messageOperations } from './operations/messages'
+import { usageOperations } from './operations/usage'
+import { workspaceOperations } from './operations/workspaces'
+
+/** The whole contract: every call that the application makes and the service answers. */
+export const operations = {
+  ...accountOperations,
+  ...brainOperations,
+  ...conversationOperations,
+  ...folderOperations,
+  ...laboratoryOperations,
+  ...messageOperations,
+  ...usageOperations,
+  ...workspaceOperations,
+}

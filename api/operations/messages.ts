@@ -1,0 +1,65 @@
+import { operation } from '../operation'
+import type { MessageHistoryPage, SendResult } from '../records'
+import type { ExportFormat } from './conversations'
+
+export interface AskRequest {
+  workspaceId: string
+  /** Null starts a new conversation. */
+  conversationId: string | null
+  folderId: string | null
+  content: string
+  askFrom: string
+  trackingId: string
+  attachments?: string[]
+  brainId?: string
+  reasoning?: string
+  webSearch?: boolean
+}
+
+export interface RegenerateRequest {
+  workspaceId: string
+  conversationId: string
+  content: string
+  askFrom: string
+  trackingId: string
+  userMessageId: string
+  attachments?: string[]
+  reasoning?: string
+}
+
+export const messageOperations = {
+  getMessages: operation<MessageHistoryPage>()(
+    'GET',
+    '/workspaces/:workspaceId/conversations/:conversationId/messages',
+    (workspaceId: string, conversationId: string, query: { cursor?: string; limit: number }) => ({
+      params: { workspaceId, conversationId },
+      query: { ...query },
+    }),
+  ),
+  createMessage: operation<SendResult>()(
+    'POST',
+    '/conversations/:conversationId/messages',
+    ({ conversationId, ...body }: { conversationId: string; content: string; trackingId: string }) => ({
+      params: { conversationId },
+      body,
+    }),
+  ),
+  createMessageAskingAI: operation<SendResult>()('POST', '/messages/ask', (body: AskRequest) => ({ body })),
+  regenerateMessage: operation<SendResult>()('POST', '/messages/regenerate', (body: RegenerateRequest) => ({
+    body,
+  })),
+  deleteMessage: operation<void>()('DELETE', '/messages/:messageId', (messageId: string) => ({
+    params: { messageId },
+  })),
+  stopStream: operation<void>()('POST', '/conversations/:conversationId/stop', (conversationId: string) => ({
+    params: { conversationId },
+  })),
+  downloadMessageExport: operation<Blob>('blob')(
+    'GET',
+    '/conversations/:conversationId/messages/:messageId/export',
+    (conversationId: string, messageId: string, query: { format: ExportFormat }) => ({
+      params: { conversationId, messageId },
+      query: { ...query },
+    }),
+  ),
+}

@@ -1,0 +1,317 @@
+import type { ContentPart, StreamPart } from './content'
+
+/** Times are ISO 8601 text, ids opaque non-empty text. */
+
+export type ConversationStatus = 'IDLE' | 'BUSY' | 'STREAMING'
+
+export interface ConversationLastMessage {
+  userId: string | null
+  content: string
+  role: 'USER' | 'ASSISTANT'
+  updatedAt: string
+}
+
+/** The compaction of older messages. */
+export interface ConversationHistory {
+  id: string
+  summary: string
+  until: string
+  untilMessageId: string
+}
+
+export interface Conversation {
+  id: string
+  title: string
+  workspaceId: string
+  /** The folder's id, or the workspace's at its root. */
+  parentId: string
+  status: ConversationStatus
+  isPinned: boolean
+  pinnedAt: string | null
+  createdAt: string
+  updatedAt: string
+  lastMessage?: ConversationLastMessage
+  history?: ConversationHistory | null
+}
+
+export interface Reaction {
+  emoji: string
+  reactorType: string
+  reactorId: string
+  reactorName: string
+  reactedAt: string
+}
+
+export type MessageStatus = 'PENDING' | 'COMPLETED' | 'CANCELLED' | 'FAILED'
+
+interface MessageBase {
+  id: string
+  conversationId: string
+  status: MessageStatus
+  content: string
+  contentParts: ContentPart[]
+  tokenCount: string | null
+  reactions?: Reaction[]
+  createdAt: string
+  updatedAt: string
+}
+
+export interface UserMessage extends MessageBase {
+  role: 'USER'
+  userId: string
+  userName: string | null
+  /** The model asked; null for a plain message to the other members. */
+  askFrom: string | null
+}
+
+export interface AssistantMessage extends MessageBase {
+  role: 'ASSISTANT'
+  modelName: string
+  replyTo: string | null
+  /** What has streamed so far while the answer runs. */
+  activeStreamBuffer?: StreamPart[]
+}
+
+export type Message = UserMessage | AssistantMessage
+
+export interface Folder {
+  id: string
+  workspaceId: string
+  name: string
+  iconName: string
+  iconColor: string
+  createdAt: string
+  updatedAt: string
+}
+
+export interface UserProfile {
+  uid: string
+  name: string
+  email: string
+  image: string
+  locale: string
+  emailVerified: boolean
+  joinedAt: string
+}
+
+export interface CustomInstructions {
+  callName: string
+  occupation: string
+  traits: string[]
+  extra: string
+  active: boolean
+}
+
+export interface ConversationListPage {
+  conversations: Conversation[]
+  totalPages: number
+}
+
+export interface MessageHistoryPage {
+  /** Oldest first. */
+  messages: Message[]
+  /** Fetches the next older page; null on the oldest. */
+  nextCursor: string | null
+}
+
+export interface SendResult {
+  trackingId: string
+  conversation: Conversation
+  userMessage: UserMessage
+  assistantMessage: AssistantMessage | null
+}
+
+export interface WorkspaceMember {
+  id: string
+  userId: string
+  name: string
+  role: 'ADMIN' | 'MEMBER'
+}
+
+export interface Workspace {
+  id: string
+  name: string
+  ownerId: string
+  enabled: boolean
+  creditUsage: string
+  /** Ids of the models that members may use; empty means every model. */
+  whiteList: string[]
+  members: WorkspaceMember[]
+  createdAt: string
+  updatedAt: string
+}
+
+export type WorkspacePreview = Pick<Workspace, 'name' | 'enabled' | 'members' | 'whiteList' | 'creditUsage'>
+
+export interface Invitation {
+  id: string
+  token: string
+  status: string
+  workspaceId: string
+  workspaceName: string
+  inviterName: string
+  toEmail: string
+}
+
+export interface ModelTag {
+  id: string
+  name: string
+  colorCode: string
+}
+
+export interface ModelOption {
+  id: string
+  name: string
+  /** JSON text. */
+  value: string
+  createdAt: string
+  updatedAt: string
+}
+
+export interface AttachmentConstraints {
+  allowedMimeTypes: string[]
+  maxFiles: number
+  maxFileSizeBytes: number
+  requireSameMimeType: boolean
+}
+
+export interface ModelEntry {
+  id: string
+  name: string
+  displayName: string
+  description: string
+  company?: string
+  provider?: string
+  tags?: ModelTag[]
+  options?: ModelOption[]
+  outage?: { reason: string } | null
+  attachmentConstraints?: AttachmentConstraints | null
+  createdAt?: string
+}
+
+export interface FavoriteModels {
+  models: { modelName: string; index: number }[]
+}
+
+export interface Asset {
+  id: string
+  /** Absolute; ends in `/<id>.<extension>`. */
+  url: string
+  type: string
+  mediaType: string
+  originalFilename: string | null
+  sizeBytes: number
+  createdAt: string
+}
+
+export interface AssetPage {
+  assets: Asset[]
+  totalItems: number
+  currentPage: number
+  totalPages: number
+}
+
+export interface ConversationShare {
+  title: string
+  messages: {
+    role: 'USER' | 'ASSISTANT'
+    content: string
+    contentParts: ContentPart[]
+    createdAt: string
+    modelName: string | null
+  }[]
+}
+
+export interface Brain {
+  id: string
+  workspaceId: string
+  name: string
+  description: string | null
+  digest: string | null
+  entryCount: number
+  status: string
+  createdAt: string
+  updatedAt: string
+  createdBy?: string
+  linkedConversationCount?: number
+}
+
+export interface BrainListPage {
+  brains: Brain[]
+  total: number
+  hasNextPage: boolean
+  nextPage: number
+}
+
+export interface BrainGraph {
+  nodes: { id: string; title: string; linkCount: number; createdAt: string }[]
+  edges: { id: string; source: string; target: string; type: string }[]
+}
+
+export interface BrainEntryLink {
+  linkId: string
+  entryId: string
+  title: string
+  type: string
+  direction: 'out' | 'in'
+  rationale: string | null
+  createdBy: string
+}
+
+export interface BrainEntry {
+  entryId: string
+  title: string
+  content: string
+  archived: boolean
+  enrichmentStatus: string
+  createdAt: string
+  updatedAt: string
+  provenance?: { conversationId: string }
+  links: BrainEntryLink[]
+}
+
+export interface BrainEntrySearchResult {
+  entries: { entryId: string; snippet: string }[]
+}
+
+export interface ConversationBrainAttachment {
+  brainId: string
+  workspaceId: string
+}
+
+export interface Lab {
+  id: string
+}
+
+export interface CouncilPreset {
+  id: string
+  available: boolean
+  [field: string]: unknown
+}
+
+export interface ResearchConfig {
+  availableModels: string[]
+  maxDepth: number
+  maxBreadth: number
+  defaultDepth: number
+  defaultBreadth: number
+  [field: string]: unknown
+}
+
+export interface LabMessagePage {
+  messages: Message[]
+  totalPages: number
+}
+
+export interface StarBalance {
+  initialStars: number
+  availableStars: number
+  extraStars: number
+}
+
+export interface UsageRecord {
+  id: string
+  featureName: string
+  usedStars: number
+  createdAt: string
+}

@@ -1,0 +1,3 @@
+import type { StartStep } from '../shell/foundation/StartStep'
+
+export const startRealtime: StartStep = () => {}

@@ -1,0 +1,3 @@
+import type { StartStep } from './StartStep'
+
+export const installDirectives: StartStep = () => {}

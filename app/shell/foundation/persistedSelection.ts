@@ -1,0 +1,25 @@
+import { type Ref, ref } from 'vue'
+import { deviceStorage } from './storage'
+
+const selections = new Map<string, Ref<string | null>>()
+
+/** A selected id that the whole application shares: `const useX = createPersistedSelection({ name: 'x' })`. */
+export function createPersistedSelection({ name, persist = true }: { name: string; persist?: boolean }) {
+  const key = `ombrix:selected-${name}`
+
+  return function usePersistedSelection() {
+    let selectedId = selections.get(name)
+    if (!selectedId) {
+      selectedId = ref(persist ? deviceStorage.read(key) : null)
+      selections.set(name, selectedId)
+    }
+    const shared = selectedId
+    return {
+      selectedId: shared,
+      setSelectedId(id: string | null) {
+        shared.value = id
+        if (persist) deviceStorage.write(key, id)
+      },
+    }
+  }
+}

@@ -1,0 +1,40 @@
+import { computed, type Ref, ref, watchEffect } from 'vue'
+import { deviceStorage } from './storage'
+
+type ColorModePreference = 'system' | 'light' | 'dark'
+
+const COLOR_MODE_KEY = 'ombrix-color-mode'
+
+let preference: Ref<ColorModePreference> | undefined
+const systemIsLight = ref(false)
+
+/** `preference` is what the person chose, `value` the look that is shown. */
+export function useColorMode() {
+  preference ??= startColorMode()
+  const chosen = preference
+  return { preference: chosen, value: computed(() => resolve(chosen.value)) }
+}
+
+function startColorMode() {
+  const stored = deviceStorage.read(COLOR_MODE_KEY)
+  const chosen = ref<ColorModePreference>(stored === 'light' || stored === 'dark' ? stored : 'system')
+  const system = matchMedia('(prefers-color-scheme: light)')
+  systemIsLight.value = system.matches
+  system.addEventListener('change', () => {
+    systemIsLight.value = system.matches
+  })
+  window.addEventListener('storage', ({ key, newValue }) => {
+    if (key === COLOR_MODE_KEY)
+      chosen.value = newValue === 'light' || newValue === 'dark' ? newValue : 'system'
+  })
+  watchEffect(() => {
+    const mode = resolve(chosen.value)
+    document.documentElement.classList.toggle('light', mode === 'light')
+    document.documentElement.classList.toggle('dark', mode === 'dark')
+    if (deviceStorage.read(COLOR_MODE_KEY) !== chosen.value) deviceStorage.write(COLOR_MODE_KEY, chosen.value)
+  })
+  return chosen
+}
+
+const resolve = (chosen: ColorModePreference): 'light' | 'dark' =>
+  chosen === 'system' ? (systemIsLight.value ? 'light' : 'dark') : chosen

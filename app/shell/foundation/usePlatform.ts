@@ -1,0 +1,34 @@
+import { phoneShell } from './phoneShell'
+import { findService } from './services'
+
+export interface PwaService {
+  isPWAInstalled: boolean
+}
+
+declare module './services' {
+  interface AppServices {
+    $pwa: PwaService
+  }
+}
+
+/** Decided once: the desktop shell names itself in the user agent. */
+const isElectron = typeof window !== 'undefined' && navigator.userAgent.toLowerCase().includes('electron')
+
+/** Where the application runs: browser tab, installed web app, phone shell or desktop shell. */
+export function usePlatform() {
+  const nativePlatform = phoneShell()?.platform ?? 'web'
+  const isCapacitor = nativePlatform !== 'web'
+  const isInstalledPWA = findService('$pwa')?.isPWAInstalled ?? false
+  return {
+    isElectron,
+    isCapacitor,
+    isInstalledPWA,
+    isAppShell: isElectron || isCapacitor || isInstalledPWA,
+    isNativeShell: isElectron || isCapacitor,
+    nativePlatform,
+    isAndroidShell: nativePlatform === 'android',
+    isIosShell: nativePlatform === 'ios',
+  }
+}
+
+export type PlatformInfo = ReturnType<typeof usePlatform>

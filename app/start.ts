@@ -1,0 +1,50 @@
+import { createHead } from '@unhead/vue/client'
+import { createApp } from 'vue'
+import { startQueryCache } from './server-state/startQueryCache'
+import { startRealtime } from './server-state/startRealtime'
+import { startApi } from './session/startApi'
+import { startAuth } from './session/startAuth'
+import { startAuthHandoff } from './session/startAuthHandoff'
+import { startRecaptcha } from './session/startRecaptcha'
+import { startSessionLifecycle } from './session/startSessionLifecycle'
+import { i18n, initialLocale, isLocaleCode, setLocale } from './shell/foundation/i18n'
+import { installDirectives } from './shell/foundation/installDirectives'
+import type { StartStep } from './shell/foundation/StartStep'
+import { useColorMode } from './shell/foundation/useColorMode'
+import Root from './shell/frame/Root.vue'
+import { createAppRouter } from './shell/frame/router'
+
+/** Strictly one after another: each may use what the ones before it have provided. */
+const steps: StartStep[] = [
+  startAuth,
+  installDirectives,
+  startRecaptcha,
+  startQueryCache,
+  startAuthHandoff,
+  startSessionLifecycle,
+  startApi,
+  startRealtime,
+]
+
+export async function start() {
+  const locale = initialLocale(location.pathname, document.cookie)
+  dropLocaleFromAddress()
+  useColorMode()
+  await setLocale(locale)
+
+  const app = createApp(Root)
+  const router = createAppRouter()
+  app.use(createHead()).use(i18n)
+  for (const step of steps) await step({ app, router })
+  // The first navigation begins here, when everything that listens to it is in place.
+  app.use(router)
+  await router.isReady()
+  app.mount('#zorvan')
+}
+
+/** `/fa/chat` opens `/chat` in Persian. */
+function dropLocaleFromAddress() {
+  const [, first, ...rest] = location.pathname.split('/')
+  if (isLocaleCode(first))
+    history.replaceState(history.state, '', `/${rest.join('/')}${location.search}${location.hash}`)
+}

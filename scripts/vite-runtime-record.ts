@@ -1,0 +1,38 @@
+import type { Plugin } from 'vite'
+import { LOCALES } from '../app/shell/foundation/locales.ts'
+import type { RuntimeConfig } from '../app/shell/foundation/runtimeConfig.ts'
+
+/** Writes the runtime record into the page, before any script of the application runs. */
+export function runtimeRecord({ port, servicePort }: { port: number; servicePort: number }): Plugin {
+  return {
+    name: 'zorvan:runtime-record',
+    transformIndexHtml(html) {
+      const record = JSON.stringify(localRecord(port, servicePort)).replaceAll('<', '\\u003c')
+      return html.replace('/* runtime-record */', () => `globalThis.__RUNTIME__ = ${record}`)
+    },
+  }
+}
+
+function localRecord(port: number, servicePort: number): RuntimeConfig {
+  const web = process.env.ZORVAN_WEB_ENDPOINT ?? `http://127.0.0.1:${port}/`
+  return {
+    public: {
+      API_ENDPOINT: process.env.ZORVAN_API_ENDPOINT ?? `http://127.0.0.1:${servicePort}`,
+      WEB_ENDPOINT: web,
+      RECAPTCHA_SITE_KEY: 'local-bot-check-site-key-0000000000000000',
+      IS_CAPACITOR: false,
+      APP_VERSION: '1.0.0',
+      OPTIMISTIC_IDENTITY_BOOT: '',
+      POSTHOG_PRIVACY_MASKING: 'false',
+      SOCIAL_CARDS: { default: { path: '/og.png', width: 1491, height: 886 } },
+      BRAND: 'zorvan',
+      BRAND_PROPERTIES: { brand: 'zorvan', distribution_channel: 'direct' },
+      DISTRIBUTION_CHANNEL: 'direct',
+      ANDROID_UPDATE_MANIFEST_URL: '',
+      UPDATE_DEBUG: false,
+      scripts: {},
+      i18n: { baseUrl: web, defaultLocale: 'fa', locales: LOCALES },
+    },
+    app: { baseURL: '/', buildId: 'local', cdnURL: '' },
+  }
+}

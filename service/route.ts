@@ -1,0 +1,56 @@
+import type { AnyOperation, Operation, RequestParts } from '../api/operation'
+import type { Realtime } from './realtime'
+import type { Store } from './store'
+
+export interface ServiceUser {
+  uid: string
+  name: string
+  email: string
+}
+
+export interface Services {
+  store: Store
+  realtime: Realtime
+}
+
+type Handler<Parts extends RequestParts, Result> = (
+  call: Services & {
+    user: ServiceUser
+    params: Parts extends { params: infer Params } ? Params : Record<string, string>
+    /** As text: it comes from the address. */
+    query: Record<string, string>
+    body: Parts extends { body: infer Body } ? Body : undefined
+    form: Parts extends { form: infer Form } ? Form : undefined
+    request: Request
+  },
+) => Result | Promise<Result>
+
+export interface Route {
+  operation: AnyOperation
+  /** Answers without a sign-in. */
+  open?: boolean
+  // biome-ignore lint/suspicious/noExplicitAny: `route` has checked the handler against its operation
+  handle: Handler<any, any>
+}
+
+/** The answer to one operation of the contract. Files in `routes/` export lists of them. */
+export function route<Args extends unknown[], Parts extends RequestParts, Result>(
+  operation: Operation<Args, Parts, Result>,
+  handle: Handler<Parts, Result extends Blob ? Response : Result>,
+  options: { open?: boolean } = {},
+): Route {
+  return { operation, handle, ...options }
+}
+
+export class ServiceError extends Error {
+  readonly status: number
+  readonly code: string
+  readonly formValidation?: { property: string; message: string }[]
+
+  constructor(status: number, code: string, formValidation?: { property: string; message: string }[]) {
+    super(code)
+    this.status = status
+    this.code = code
+    this.formValidation = formValidation
+  }
+}

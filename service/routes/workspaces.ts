@@ -1,0 +1,4 @@
+import { operations } from '../../api/operations'
+import { route } from '../route'
+
+export const routes = [route(operations.getAllWorkspaces, () => [])]
