@@ -284,18 +284,23 @@ export interface Lab {
 }
 
 export interface CouncilPreset {
-  id: string
-  available: boolean
-  [field: string]: unknown
+  /** Sent with each question. */
+  key: string
+  name: string
+  description: string
+  isAvailable: boolean
+  unavailableReasons: string[]
+  /** Names of the models that answer. */
+  requiredModels: string[]
+  unavailableModels: string[]
 }
 
 export interface ResearchConfig {
-  availableModels: string[]
+  availableModels: { modelName: string }[]
   maxDepth: number
   maxBreadth: number
   defaultDepth: number
   defaultBreadth: number
-  [field: string]: unknown
 }
 
 export interface LabMessagePage {
@@ -311,7 +316,7 @@ export interface StarBalance {
 
 export interface UsageRecord {
   id: string
-  featureName: string
+  featureName?: string
   usedStars: number
   createdAt: string
 }

@@ -1,7 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { Hono } from 'hono'
 import { cors } from 'hono/cors'
-import { identifyToken } from './auth/identify'
 import { type Route, ServiceError, type Services } from './route'
 
 /** Serves every operation that a file in `routes/` answers. */
@@ -20,7 +19,7 @@ export async function createHttp(services: Services, appOrigins: string[]) {
   for (const { operation, handle, open } of await loadRoutes()) {
     app.on(operation.method, operation.path, async (context) => {
       const request = context.req.raw
-      const user = await identifyToken(request.headers.get('authorization')?.replace(/^Bearer /, ''))
+      const user = await services.identify(request.headers.get('authorization')?.replace(/^Bearer /, ''))
       if (!user && !open) throw new ServiceError(401, 'UNAUTHORIZED')
       const isJson = request.headers.get('content-type')?.startsWith('application/json')
       const isForm = request.headers.get('content-type')?.startsWith('multipart/form-data')

@@ -1,19 +1,19 @@
 import type { Server as HttpServer } from 'node:http'
 import { Server } from 'socket.io'
 import type { ClientEvents, Listeners, ServiceEvents } from '../api/events'
-import { identifyToken } from './auth/identify'
+import type { Services } from './route'
 
 export type Realtime = ReturnType<typeof openRealtime>
 
 /** The event channel: one socket per window, authorised by the same token as the calls. */
-export function openRealtime(http: HttpServer, appOrigins: string[]) {
+export function openRealtime(http: HttpServer, appOrigins: string[], identify: Services['identify']) {
   const server = new Server<Listeners<ClientEvents>, Listeners<ServiceEvents>>(http, {
     transports: ['websocket'],
     cors: { origin: appOrigins, credentials: true },
   })
 
   server.on('connection', async (socket) => {
-    const user = await identifyToken(socket.handshake.auth.token)
+    const user = await identify(socket.handshake.auth.token)
     if (!user) {
       socket.emit('unauthorized', {})
       socket.disconnect()

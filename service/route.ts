@@ -11,6 +11,8 @@ export interface ServiceUser {
 export interface Services {
   store: Store
   realtime: Realtime
+  /** The person behind an access token, or null. */
+  identify: (token: unknown) => Promise<ServiceUser | null>
 }
 
 type Handler<Parts extends RequestParts, Result> = (

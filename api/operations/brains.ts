@@ -65,7 +65,8 @@ export const brainOperations = {
     '/conversations/:conversationId/brain',
     (conversationId: string, body: { brainId: string }) => ({ params: { conversationId }, body }),
   ),
-  unlinkBrainFromConversation: operation<void>()(
+  /** Answers what was attached. */
+  unlinkBrainFromConversation: operation<ConversationBrainAttachment | null>()(
     'DELETE',
     '/conversations/:conversationId/brain',
     conversation,
