@@ -133,7 +133,8 @@ export interface Workspace {
   name: string
   ownerId: string
   enabled: boolean
-  creditUsage: string
+  /** Who is charged for what members use. */
+  creditUsage: 'OWNER_CREDIT' | 'INDIVIDUAL_CREDIT'
   /** Ids of the models that members may use; empty means every model. */
   whiteList: string[]
   members: WorkspaceMember[]
