@@ -1,22 +1,35 @@
 import type { QueryKey } from '@tanstack/vue-query'
+import { idPart, isId, type OptionalId, readQueryKey, userPart } from './queryKeyParts'
 
-/** The scope is the conversation's workspace, or `council` and `research` for the laboratory's. */
+const DOMAIN = 'message'
+const byUser = (uid: OptionalId) => [DOMAIN, userPart(uid)] as const
+const histories = (uid: OptionalId) => [...byUser(uid), 'history'] as const
+
+/** Stand in the place of the workspace for conversations of the laboratory. */
+export const COUNCIL_HISTORY_SCOPE = 'council'
+export const RESEARCH_HISTORY_SCOPE = 'research'
+
 export const messageQueryKeys = {
-  all: ['message'] as const,
-  byUser: (uid: string) => ['message', uid] as const,
-  histories: (uid: string) => ['message', uid, 'history'] as const,
-  workspaceHistories: (uid: string, scope: string) => ['message', uid, 'history', scope] as const,
-  history: (uid: string, scope: string, conversationId: string) =>
-    ['message', uid, 'history', scope, conversationId] as const,
+  all: [DOMAIN] as const,
+  byUser,
+  histories,
+  /** The scope is a workspace's id, or one of the laboratory's scopes. */
+  workspaceHistories: (uid: OptionalId, scope: OptionalId) => [...histories(uid), idPart(scope)] as const,
+  history: (uid: OptionalId, scope: OptionalId, conversationId: OptionalId) =>
+    [...histories(uid), idPart(scope), idPart(conversationId)] as const,
 }
 
-export function parseMessageQueryKey(queryKey: QueryKey) {
-  const [domain, uid, kind, workspaceId, conversationId] = queryKey
-  const isHistory = domain === 'message' && kind === 'history'
-  if (!isHistory || !isId(uid) || !isId(workspaceId) || !isId(conversationId)) return null
-  return { kind, uid, workspaceId, conversationId }
+export interface MessageQueryKeyInfo {
+  kind: 'history'
+  uid: string
+  workspaceId: string
+  conversationId: string
 }
 
-function isId(value: unknown): value is string {
-  return typeof value === 'string' && value !== ''
+export function parseMessageQueryKey(queryKey: QueryKey): MessageQueryKeyInfo | null {
+  const key = readQueryKey(queryKey, DOMAIN)
+  if (!key) return null
+  const [kind, workspaceId, conversationId] = key.rest
+  if (kind !== 'history' || !isId(workspaceId) || !isId(conversationId)) return null
+  return { kind, uid: key.uid, workspaceId, conversationId }
 }
