@@ -19,7 +19,15 @@ export type CodeTokenKind = 'plain' | Exclude<keyof CodeThemePreview, 'label' | 
 export const CODE_THEME_PREVIEWS: Record<string, CodeThemePreview> = Object.fromEntries(
   Object.entries(previews).map(([id, colors]) => {
     const [bg, fg, comment, keyword, string, func, number, type, variable] = colors.split(' ') as [
-      string, string, string, string, string, string, string, string, string,
+      string,
+      string,
+      string,
+      string,
+      string,
+      string,
+      string,
+      string,
+      string,
     ]
     return [id, { label: labelOf(id), bg, fg, comment, keyword, string, func, number, type, variable }]
   }),
@@ -103,5 +111,8 @@ export function sampleTokenColor(preview: CodeThemePreview, kind: CodeTokenKind)
 function labelOf(id: string): string {
   if (id === 'synthwave-84') return "Synthwave '84"
   const words = id.split('-').map((word) => word[0]!.toUpperCase() + word.slice(1))
-  return words.join(' ').replace(/^Github/, 'GitHub').replace(/^Rose Pine/, 'Rosé Pine')
+  return words
+    .join(' ')
+    .replace(/^Github/, 'GitHub')
+    .replace(/^Rose Pine/, 'Rosé Pine')
 }

@@ -4,12 +4,12 @@ import { createParser } from './markdown/parser'
 
 const parser = createParser({ html: true })
 const { escapeHtml } = parser.utils
-const escape = (text: string) => escapeHtml(text).replaceAll("'", '&#39;')
+const escapeText = (text: string) => escapeHtml(text).replaceAll("'", '&#39;')
 const { rules } = parser.renderer
 
-rules.html_block = rules.html_inline = (tokens, index) => escape(tokens[index]!.content)
+rules.html_block = rules.html_inline = (tokens, index) => escapeText(tokens[index]!.content)
 rules.image = (tokens, index, options, env) =>
-  escape(parser.renderer.renderInlineAsText(tokens[index]!.children ?? [], options, env))
+  escapeText(parser.renderer.renderInlineAsText(tokens[index]!.children ?? [], options, env))
 
 rules.link_open = (tokens, index) => {
   const target = linkTarget(tokens[index]!.attrGet('href') ?? '')
@@ -18,8 +18,8 @@ rules.link_open = (tokens, index) => {
     return ''
   }
   const title = tokens[index]!.attrGet('title')
-  const titleAttribute = title ? ` title="${escape(title)}"` : ''
-  return `<a href="${escape(target)}"${titleAttribute} target="_blank" rel="noopener noreferrer nofollow ugc">`
+  const titleAttribute = title ? ` title="${escapeText(title)}"` : ''
+  return `<a href="${escapeText(target)}"${titleAttribute} target="_blank" rel="noopener noreferrer nofollow ugc">`
 }
 rules.link_close = (tokens, index) => (tokens[index]!.hidden ? '' : '</a>')
 

@@ -15,13 +15,18 @@ export function updateLines(before: readonly CodeLine[], code: string): CodeLine
 }
 
 /** Puts colours into the lines that still read as they did when they were sent away. */
-export function colorLines(before: readonly CodeLine[], from: number, colored: readonly CodeRun[][]): CodeLine[] {
+export function colorLines(
+  before: readonly CodeLine[],
+  from: number,
+  colored: readonly CodeRun[][],
+): CodeLine[] {
   const lines = [...before]
   colored.forEach((runs, index) => {
     const line = lines[from + index]
     if (!line) return
     const text = runs.map(([content]) => content).join('')
-    if (line.text.startsWith(text)) lines[from + index] = { text: line.text, runs: extendRuns({ text, runs }, line.text) }
+    if (line.text.startsWith(text))
+      lines[from + index] = { text: line.text, runs: extendRuns({ text, runs }, line.text) }
   })
   return lines
 }

@@ -1,5 +1,5 @@
+import { sanitizeFileName } from '../../shell/foundation/fileNames'
 import { FENCE_EXTENSIONS } from './fenceExtensions'
-import { sanitizeFileName } from '../../shell/foundation/sanitizeFileName'
 
 const FILE_NAME_KEYS = ['title', 'filename', 'file', 'name', 'path']
 const FILE_NAME = /\.[a-z][a-z\d]{0,11}$/i
@@ -54,7 +54,9 @@ export function fileNameForFence(info: string): string {
   const { language, filename } = parseFenceInfo(info)
   const fallback = defaultCodeFileName(language)
   if (!filename) return fallback
-  return FILE_NAME.test(filename) || !fallback.includes('.') ? filename : `${filename}.${extensionOf(fallback)}`
+  return FILE_NAME.test(filename) || !fallback.includes('.')
+    ? filename
+    : `${filename}.${extensionOf(fallback)}`
 }
 
 const extensionOf = (name: string) => name.slice(name.lastIndexOf('.') + 1)

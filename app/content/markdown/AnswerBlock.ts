@@ -1,10 +1,10 @@
 import type Token from 'markdown-it/lib/token.mjs'
 import { type FunctionalComponent, h, type VNodeArrayChildren } from 'vue'
 import CodeBlock from '../CodeBlock.vue'
+import type { AnswerBlock as Block } from './answerReader'
+import { PENDING_ADDRESS } from './closeInlineMarks'
 import DiagramBlock from './DiagramBlock.vue'
 import FormulaView from './FormulaView.vue'
-import { PENDING_ADDRESS } from './closeInlineMarks'
-import type { AnswerBlock as Block } from './answerReader'
 import { isWebAddress, linkTarget } from './linkTarget'
 import { isStoredPicture } from './storedPicture'
 import { textDirection } from './textDirection'
@@ -41,7 +41,11 @@ function renderTokens(tokens: readonly Token[], props: Props): VNodeArrayChildre
   return levels[0]!
 }
 
-function renderElement(token: Token, attributes: Attributes, children: VNodeArrayChildren): VNodeArrayChildren {
+function renderElement(
+  token: Token,
+  attributes: Attributes,
+  children: VNodeArrayChildren,
+): VNodeArrayChildren {
   if (token.hidden) return children
   if (token.type === 'link_open') {
     const address = token.attrGet('href') ?? ''
@@ -52,7 +56,9 @@ function renderElement(token: Token, attributes: Attributes, children: VNodeArra
     return [link(target, token.attrGet('title'), children)]
   }
   const element = h(token.tag, attributes, children)
-  return token.type === 'table_open' ? [h('div', { class: 'answer-table', dir: attributes.dir }, [element])] : [element]
+  return token.type === 'table_open'
+    ? [h('div', { class: 'answer-table', dir: attributes.dir }, [element])]
+    : [element]
 }
 
 function renderLeaf(token: Token, props: Props): VNodeArrayChildren {
@@ -104,7 +110,12 @@ function renderPicture(token: Token) {
 const link = (href: string, title: string | null, children: VNodeArrayChildren | string) =>
   h('a', { href, title, target: '_blank', rel: 'noopener noreferrer' }, children)
 
-function attributesOf(token: Token, tokens: readonly Token[], index: number, { isGrowing }: Props): Attributes {
+function attributesOf(
+  token: Token,
+  tokens: readonly Token[],
+  index: number,
+  { isGrowing }: Props,
+): Attributes {
   switch (token.type) {
     case 'paragraph_open':
     case 'heading_open':
@@ -125,7 +136,9 @@ function attributesOf(token: Token, tokens: readonly Token[], index: number, { i
 /** The words of the first text inside an element; code and formulas say nothing about its direction. */
 function textWithin(tokens: readonly Token[], open: number): string {
   for (let index = open + 1; index < tokens.length && tokens[index]!.level > tokens[open]!.level; index++) {
-    const words = (tokens[index]!.children ?? []).filter(({ type }) => type === 'text').map(({ content }) => content)
+    const words = (tokens[index]!.children ?? [])
+      .filter(({ type }) => type === 'text')
+      .map(({ content }) => content)
     if (/\p{L}/u.test(words.join(''))) return words.join(' ')
   }
   return ''

@@ -24,7 +24,14 @@ export function closeInlineMarks(paragraph: string): string {
         shown = shown.slice(0, open.pop()!.at).trimEnd()
       }
     }
-    return shown + completion + open.map(({ mark }) => mark).reverse().join('')
+    return (
+      shown +
+      completion +
+      open
+        .map(({ mark }) => mark)
+        .reverse()
+        .join('')
+    )
   }
 
   for (;;) {
@@ -47,7 +54,8 @@ export function closeInlineMarks(paragraph: string): string {
     } else if (char === '$') {
       const end = text.indexOf('$', at + 1)
       if (end < 0 && isWaiting && /[^\s\d$]/.test(text[at + 1] ?? ' ')) return finish(at)
-      const isFormula = end > at + 1 && !/\s/.test(text[at + 1]! + text[end - 1]!) && !/\d/.test(text[end + 1] ?? '')
+      const isFormula =
+        end > at + 1 && !/\s/.test(text[at + 1]! + text[end - 1]!) && !/\d/.test(text[end + 1] ?? '')
       at = isFormula ? end + 1 : at + 1
     } else if (char === '!') {
       at += text[at + 1] === '[' && linkAt(text, at + 1).state === 'unknown' && isWaiting ? 0 : 1
@@ -56,7 +64,7 @@ export function closeInlineMarks(paragraph: string): string {
       const link = linkAt(text, at)
       if (link.state === 'unknown' && isWaiting) return finish(at)
       if (link.state === 'pending') return finish(at, `${text.slice(at, link.end)}(${PENDING_ADDRESS})`)
-      at = link.state === 'none' ? at + 1 : link.end
+      at = link.end ?? at + 1
     } else if (char === '^' || (char === '~' && text[at + 1] !== '~')) {
       const word = /^.[^\s~^]+/.exec(text.slice(at))?.[0] ?? char
       if (at + word.length === text.length && isWaiting) return finish(at)
@@ -79,7 +87,7 @@ function linkAt(text: string, at: number): Link {
   if (next !== '(') return { state: 'whole', end: bracket + 1 }
   const end = closingBracket(text, bracket + 1, '(', ')')
   if (end >= 0) return { state: 'whole', end: end + 1 }
-  const isAddress = /^\(\s*\S*(\s+(["'(][^]*)?)?$/.test(text.slice(bracket + 1))
+  const isAddress = /^\(\s*\S*(\s+(["'(][\s\S]*)?)?$/.test(text.slice(bracket + 1))
   return isAddress ? { state: 'pending', end: bracket + 1 } : { state: 'none' }
 }
 

@@ -28,7 +28,10 @@ export function completeTail(tail: string): CompletedTail {
   if (/(\$\$|\\\])\s*$/.test(text)) return { text, isOpen: false }
   const start = paragraphStart(text)
   const inline = closeInlineMarks(text.slice(start))
-  return { text: inline.trim() ? text.slice(0, start) + inline : text.slice(0, lineStart(text, start)), isOpen: false }
+  return {
+    text: inline.trim() ? text.slice(0, start) + inline : text.slice(0, lineStart(text, start)),
+    isOpen: false,
+  }
 }
 
 /** What would close the code or formula in which the text ends. */
@@ -85,7 +88,10 @@ function waitingFrom(tail: string, lastLine: number): number {
 
 function previousLines(text: string, lastLine: number): [string, string] {
   const start = lineStart(text, lastLine - 1)
-  return [text.slice(lineStart(text, start - 1), Math.max(start - 1, 0)), text.slice(start, Math.max(lastLine - 1, 0))]
+  return [
+    text.slice(lineStart(text, start - 1), Math.max(start - 1, 0)),
+    text.slice(start, Math.max(lastLine - 1, 0)),
+  ]
 }
 
 /** Marks can span the lines of a paragraph, but neither blocks nor table cells. */
@@ -97,7 +103,8 @@ function paragraphStart(text: string): number {
     const marker = BLOCK_START.exec(text.slice(start, newline < 0 ? undefined : newline))?.[0] ?? ''
     const aboveStart = lineStart(text, start - 1)
     const above = text.slice(aboveStart, Math.max(start - 1, 0))
-    const continuesQuote = QUOTE.test(marker) && QUOTE.test(above.slice(0, marker.length)) && above.length > marker.length
+    const continuesQuote =
+      QUOTE.test(marker) && QUOTE.test(above.slice(0, marker.length)) && above.length > marker.length
     if ((marker && !continuesQuote) || !above.trim() || BLOCK_END.test(above)) return start + marker.length
     start = aboveStart
   }

@@ -85,13 +85,41 @@ const PALETTE: [name: string, dark: string | boolean, light: string | boolean][]
   ['commitLabelBackground', '#1a1a1f', '#f6f6f7'],
 ]
 
-export const DIAGRAM_THEME_DARK: DiagramVariables = Object.fromEntries(PALETTE.map(([name, dark]) => [name, dark]))
+export const DIAGRAM_THEME_DARK: DiagramVariables = Object.fromEntries(
+  PALETTE.map(([name, dark]) => [name, dark]),
+)
 export const DIAGRAM_THEME_LIGHT: DiagramVariables = Object.fromEntries(
   PALETTE.map(([name, , light]) => [name, light]),
 )
 
-const SERIES_DARK = ['#6b71ff', '#4ade80', '#60a5fa', '#fbbf24', '#f472b6', '#22d3ee', '#c084fc', '#fb923c', '#2dd4bf', '#fb7185', '#facc15', '#38bdf8']
-const SERIES_LIGHT = ['#3c44ff', '#22c55e', '#3b82f6', '#f59e0b', '#ec4899', '#06b6d4', '#a855f7', '#f97316', '#14b8a6', '#f43f5e', '#eab308', '#0ea5e9']
+const SERIES_DARK = [
+  '#6b71ff',
+  '#4ade80',
+  '#60a5fa',
+  '#fbbf24',
+  '#f472b6',
+  '#22d3ee',
+  '#c084fc',
+  '#fb923c',
+  '#2dd4bf',
+  '#fb7185',
+  '#facc15',
+  '#38bdf8',
+]
+const SERIES_LIGHT = [
+  '#3c44ff',
+  '#22c55e',
+  '#3b82f6',
+  '#f59e0b',
+  '#ec4899',
+  '#06b6d4',
+  '#a855f7',
+  '#f97316',
+  '#14b8a6',
+  '#f43f5e',
+  '#eab308',
+  '#0ea5e9',
+]
 
 export const DIAGRAM_FONT_STACK = '"Yekan Bakh", Rubik, Tahoma, sans-serif'
 
@@ -114,13 +142,18 @@ const PALETTES: Record<string, DiagramVariables> = {
 
 /** Gives a diagram in one of the two standard themes the application's colours and font. */
 export function rewriteDiagramInit(text: string): string {
-  const directive = /^(\s*)%%\{init:\s*(\{[^]*?\})\}%%[^\n]*\n?/.exec(text)
+  const directive = /^(\s*)%%\{init:\s*(\{[\s\S]*?\})\}%%[^\n]*\n?/.exec(text)
   if (!directive) return text
   const config = parseObject(directive[2]!)
   const palette = Object.hasOwn(PALETTES, String(config?.theme)) ? PALETTES[String(config?.theme)] : undefined
   if (!config || !palette) return text
   const own = typeof config.themeVariables === 'object' ? config.themeVariables : {}
-  const themed = { ...config, theme: 'base', fontFamily: DIAGRAM_FONT_STACK, themeVariables: { ...palette, ...own } }
+  const themed = {
+    ...config,
+    theme: 'base',
+    fontFamily: DIAGRAM_FONT_STACK,
+    themeVariables: { ...palette, ...own },
+  }
   return `${directive[1]}%%{init: ${JSON.stringify(themed)}}%%\n${text.slice(directive[0].length)}`
 }
 

@@ -1,7 +1,20 @@
 import type { Mermaid } from 'mermaid'
 import { rewriteDiagramInit } from './diagramTheme'
 
-const FORBIDDEN_IN_LABELS = ['img', 'image', 'picture', 'source', 'video', 'audio', 'iframe', 'object', 'embed', 'input', 'style', 'svg']
+const FORBIDDEN_IN_LABELS = [
+  'img',
+  'image',
+  'picture',
+  'source',
+  'video',
+  'audio',
+  'iframe',
+  'object',
+  'embed',
+  'input',
+  'style',
+  'svg',
+]
 const REMEMBERED = 60
 
 const drawn = new Map<string, string>()
@@ -33,7 +46,10 @@ async function loadRenderer(): Promise<Mermaid> {
     startOnLoad: false,
     securityLevel: 'strict',
     suppressErrorRendering: true,
-    dompurifyConfig: { FORBID_TAGS: FORBIDDEN_IN_LABELS, FORBID_ATTR: ['style', 'src', 'srcset', 'background'] },
+    dompurifyConfig: {
+      FORBID_TAGS: FORBIDDEN_IN_LABELS,
+      FORBID_ATTR: ['style', 'src', 'srcset', 'background'],
+    },
     // What a diagram's own directive may not change.
     secure: [
       'secure',
@@ -62,6 +78,6 @@ export function withoutAddresses(text: string): string {
 
 function withTheme(text: string, isDark: boolean): string {
   if (/^\s*%%\{/.test(text)) return text
-  const frontMatter = /^\s*---\n[^]*?\n---[^\n]*\n/.exec(text)?.[0] ?? ''
+  const frontMatter = /^\s*---\n[\s\S]*?\n---[^\n]*\n/.exec(text)?.[0] ?? ''
   return `${frontMatter}%%{init: {"theme":"${isDark ? 'dark' : 'default'}"}}%%\n${text.slice(frontMatter.length)}`
 }

@@ -40,7 +40,10 @@ async function typesetSomewhere(tex: string, isBlock: boolean): Promise<string |
 async function startWorker(): Promise<Typeset> {
   await import('katex/dist/katex.min.css')
   const thread = new Worker(new URL('./formulaWorker.ts', import.meta.url), { type: 'module' })
-  const waiting = new Map<number, { resolve: (html: string | null) => void; reject: (error: unknown) => void }>()
+  const waiting = new Map<
+    number,
+    { resolve: (html: string | null) => void; reject: (error: unknown) => void }
+  >()
   let lastId = 0
 
   thread.addEventListener('message', ({ data: { id, html } }: MessageEvent<FormulaAnswer>) => {

@@ -14,7 +14,8 @@ type Accepts = (text: string, before: string, after: string) => boolean
 
 const isOneWord: Accepts = (text) => !/\s/.test(text)
 // `a==b && c==d` is a comparison.
-const isApart: Accepts = (text, before, after) => text === text.trim() && !WORD.test(before) && !WORD.test(after)
+const isApart: Accepts = (text, before, after) =>
+  text === text.trim() && !WORD.test(before) && !WORD.test(after)
 
 function enclosed(marker: string, tag: string, accepts: Accepts): RuleInline {
   return (state, silent) => {

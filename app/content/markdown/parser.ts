@@ -10,7 +10,8 @@ export function createParser(options: { html: boolean }): MarkdownIt {
   // Bare names such as `main.py` are files here, not hosts.
   parser.linkify.set({ fuzzyLink: false })
   parser.linkify.add('www.', {
-    validate: (text, position) => text.slice(position).match(/^[\w-]+\.[^\s<]*[^\s<.,;:!?'")\]]/)?.[0].length ?? 0,
+    validate: (text, position) =>
+      text.slice(position).match(/^[\w-]+\.[^\s<]*[^\s<.,;:!?'")\]]/)?.[0].length ?? 0,
     normalize: (match) => {
       match.url = `http://${match.url}`
     },
