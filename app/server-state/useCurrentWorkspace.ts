@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { useRouter } from 'vue-router'
 import { createPersistedSelection } from '../shell/foundation/persistedSelection'
 import { useWorkspaceListQuery } from './workspaceQueries'
 
@@ -6,13 +7,21 @@ const useSelectedWorkspace = createPersistedSelection({ name: 'workspace' })
 
 /** The chosen workspace, as long as the person belongs to it; else the first one. */
 export function useCurrentWorkspace() {
-  const { selectedId, setSelectedId } = useSelectedWorkspace()
+  const router = useRouter()
+  const { selectedId: selectedWorkspaceId, setSelectedId } = useSelectedWorkspace()
   const { data: workspaces } = useWorkspaceListQuery()
   const currentWorkspaceId = computed(() => {
     const ids = workspaces.value?.map(({ id }) => id) ?? []
-    return ids.find((id) => id === selectedId.value) ?? ids[0] ?? null
+    return ids.find((id) => id === selectedWorkspaceId.value) ?? ids[0] ?? null
   })
-  return { selectedWorkspaceId: selectedId, currentWorkspaceId, setSelectedWorkspaceId: setSelectedId }
+
+  /** With `exitConversation` a new chat opens, since the open one belongs to the workspace before. */
+  function setSelectedWorkspaceId(id: string | null, { exitConversation = false } = {}) {
+    setSelectedId(id)
+    if (exitConversation) void router.push('/chat')
+  }
+
+  return { selectedWorkspaceId, currentWorkspaceId, setSelectedWorkspaceId }
 }
 
 export function clearSelectedWorkspaceIf(workspaceId: string) {
