@@ -10,7 +10,11 @@ type Payload<Name extends keyof ServiceEvents> = ServiceEvents[Name]
 type ServiceSocket = Socket<Listeners<ClientEvents>, Listeners<ServiceEvents>, object, { open?: string }>
 
 /** The event channel: one socket per window, authorised by the same token as the calls. */
-export function openRealtime(http: HttpServer, appOrigins: string[], { store, identify }: Services) {
+export function openRealtime(
+  http: HttpServer,
+  appOrigins: string[],
+  { store, identify }: Pick<Services, 'store' | 'identify'>,
+) {
   const server = new Server<Listeners<ClientEvents>, Listeners<ServiceEvents>, object, { open?: string }>(
     http,
     {

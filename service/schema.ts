@@ -1,10 +1,5 @@
-/** Times are ISO 8601 text, lists and records JSON text, and ids random. */
+/** Beside the tables of the sign-in. Times are ISO 8601 text, lists and records JSON text, and ids random. */
 export const SCHEMA = `
-CREATE TABLE IF NOT EXISTS "user" (
-  id TEXT PRIMARY KEY, uid TEXT NOT NULL UNIQUE, name TEXT NOT NULL, email TEXT NOT NULL UNIQUE,
-  emailVerified INTEGER NOT NULL DEFAULT 0, image TEXT, locale TEXT,
-  createdAt DATE NOT NULL, updatedAt DATE NOT NULL
-);
 CREATE TABLE IF NOT EXISTS settings (uid TEXT NOT NULL, name TEXT NOT NULL, value TEXT NOT NULL, PRIMARY KEY (uid, name));
 
 CREATE TABLE IF NOT EXISTS workspaces (

@@ -3,8 +3,10 @@ import type { AddressInfo } from 'node:net'
 import { serve } from '@hono/node-server'
 import { failInterruptedAnswers } from './answers/runAnswer'
 import { identifyToken } from './auth/identify'
+import { openAuth } from './auth/openAuth'
 import { moveAddresses } from './files'
 import { createHttp } from './http'
+import { welcomePerson } from './people'
 import { openRealtime } from './realtime'
 import type { Services } from './route'
 import { openStore } from './store'
@@ -28,23 +30,33 @@ export async function startService({
   const store = openStore(folder)
   failInterruptedAnswers(store)
 
-  // The channel needs the server, and the server's routes need the channel.
-  const services = { store, identify, answers: new Map(), pace } as unknown as Services
-  const app = await createHttp(services, appOrigins)
+  // Listening comes first: the parts below need to know the address.
+  let answer = (_request: Request): Response | Promise<Response> => new Response(null, { status: 503 })
   const http = await new Promise<Server>((resolve) => {
-    const server = serve({ fetch: app.fetch, port, hostname: '127.0.0.1' }, () =>
-      resolve(server as Server),
-    ) as Server
+    const fetch = (request: Request) => answer(request)
+    const server = serve({ fetch, port, hostname: '127.0.0.1' }, () => resolve(server as Server)) as Server
   })
-  services.origin = `http://127.0.0.1:${(http.address() as AddressInfo).port}`
-  moveAddresses(store, services.origin)
-  services.realtime = openRealtime(http, appOrigins, services)
+  const origin = `http://127.0.0.1:${(http.address() as AddressInfo).port}`
+  moveAddresses(store, origin)
+
+  const realtime = openRealtime(http, appOrigins, { store, identify })
+  const services: Services = { store, realtime, origin, identify, answers: new Map(), pace }
+  const auth = await openAuth({
+    store,
+    serviceOrigin: origin,
+    appOrigins,
+    onUserCreated: (user) => welcomePerson(store, user),
+  })
+  const app = await createHttp(services, appOrigins)
+  app.route('/', auth.routes)
+  answer = app.fetch
 
   return {
     ...services,
+    createAccount: auth.createAccount,
     async close() {
-      await Promise.all([...services.answers.values()].map((answer) => answer.stop()))
-      await services.realtime.close()
+      await Promise.all([...services.answers.values()].map((running) => running.stop()))
+      await realtime.close()
       store.close()
     },
   }

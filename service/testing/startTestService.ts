@@ -25,7 +25,13 @@ export async function startTestService(folder = temporaryFolder()) {
   for (const person of people.values()) {
     if (service.store.one('SELECT uid FROM "user" WHERE uid = ?', person.uid)) continue
     const now = new Date().toISOString()
-    service.store.insert('"user"', { id: person.uid, ...person, createdAt: now, updatedAt: now })
+    service.store.insert('"user"', {
+      id: person.uid,
+      ...person,
+      emailVerified: 1,
+      createdAt: now,
+      updatedAt: now,
+    })
     welcomePerson(service.store, person)
   }
   let closed = false
