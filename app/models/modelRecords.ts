@@ -1,5 +1,5 @@
 import type { ModelEntry } from '../../api/records'
-import { AUTO_MODELS, type AutoModel, isAutoModel } from './automaticModels'
+import { AUTO_MODELS, type AutoModel, isAutoModel } from '../../api/automaticModels'
 
 export type ModelAccessState = 'auto' | 'outage' | 'ok'
 
