@@ -2,7 +2,20 @@
 export const REACTION_TOOL_NAME = 'react_to_message'
 
 export const REACTION_EMOJI = [
-  '👍', '👎', '❤️', '😂', '😮', '😢', '🎉', '🔥', '👏', '🙏', '🤔', '👀', '🚀', '💯',
+  '👍',
+  '👎',
+  '❤️',
+  '😂',
+  '😮',
+  '😢',
+  '🎉',
+  '🔥',
+  '👏',
+  '🙏',
+  '🤔',
+  '👀',
+  '🚀',
+  '💯',
 ]
 
 export function isReactionEmoji(text: unknown): text is string {

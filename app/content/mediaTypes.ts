@@ -14,11 +14,21 @@ export function mediaTypeIcon(mediaType: string | null | undefined): string {
 /** A short label such as PDF; null without a subtype. */
 export function mediaTypeExtension(mediaType: string | null | undefined): string | null {
   const subtype = mediaType?.split('/')[1]?.split(';')[0] ?? ''
-  return subtype.replace(/^x-/, '').replace(/^vnd\./, '').split('.').at(-1)?.toUpperCase() || null
+  return (
+    subtype
+      .replace(/^x-/, '')
+      .replace(/^vnd\./, '')
+      .split('.')
+      .at(-1)
+      ?.toUpperCase() || null
+  )
 }
 
 /** The file name's own ending where it has a usual one, else that of the media type. */
-export function attachmentExtension(file: { filename: string | null; mediaType: string | null }): string | null {
+export function attachmentExtension(file: {
+  filename: string | null
+  mediaType: string | null
+}): string | null {
   const ending = file.filename?.match(/.\.([^.]*)$/)?.[1]?.trim() ?? ''
   return ending && ending.length <= 5 ? ending.toUpperCase() : mediaTypeExtension(file.mediaType)
 }

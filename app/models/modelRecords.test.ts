@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import type { ModelEntry } from '../../api/records'
 import { autoModelMessageKey, isAutoModel } from '../../api/automaticModels'
+import type { ModelEntry } from '../../api/records'
 import { companySectionId, findModelNamed, getModelOutageReason, groupModelsByCompany } from './modelRecords'
 
 const model = (name: string, company?: string) => ({ id: `id-${name}`, name, company }) as ModelEntry
