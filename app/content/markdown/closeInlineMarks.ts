@@ -108,8 +108,9 @@ function followEmphasis(open: OpenMark[], text: string, at: number, mark: string
   const leansRight = after !== 'space' && (after === 'letter' || before !== 'letter')
   const leansLeft = before !== 'space' && (before === 'letter' || after !== 'letter')
   const isWordMark = mark[0] === '_'
-  const canOpen = leansRight && (!isWordMark || !leansLeft || before === 'sign')
-  const canClose = leansLeft && (!isWordMark || !leansRight || after === 'sign')
+  const isApart = mark[0] !== '=' || before !== 'letter' || after !== 'letter'
+  const canOpen = isApart && leansRight && (!isWordMark || !leansLeft || before === 'sign')
+  const canClose = isApart && leansLeft && (!isWordMark || !leansRight || after === 'sign')
 
   let left = mark.length
   while (canClose && left > 0) {
