@@ -1,10 +1,15 @@
 import type { RouteRecordRaw } from 'vue-router'
 
-export const routes: RouteRecordRaw[] = [
-  { path: '/playground/markdown', component: () => import('./MarkdownPage.vue'), meta: { layout: 'none' } },
-  {
-    path: '/playground/answer',
-    component: () => import('./answer/AnswerPage.vue'),
-    meta: { layout: 'none' },
-  },
-]
+const pages = import.meta.glob('./**/*Page.vue') as Record<string, () => Promise<{ default: object }>>
+
+/** Every `SomeNamePage.vue` in this room opens at `/playground/some-name`. */
+export const routes: RouteRecordRaw[] = Object.entries(pages).map(([file, component]) => ({
+  path: `/playground/${addressOf(file)}`,
+  component,
+  meta: { layout: 'none' },
+}))
+
+function addressOf(file: string): string {
+  const name = file.slice(file.lastIndexOf('/') + 1, -'Page.vue'.length)
+  return name.replace(/\B[A-Z]/g, '-$&').toLowerCase()
+}
