@@ -1,20 +1,19 @@
-import { toast } from 'vue-sonner'
+import { type ExternalToast, toast as show } from 'vue-sonner'
 import { useHaptics } from '../shell/foundation/useHaptics'
 
-type ToastOptions = Parameters<typeof toast>[1]
+type Message = Parameters<typeof show.success>[0]
 
-/** The application's toasts; success, warning and error can also be felt in the phone shell. */
+/** The application's toasts; good news, warnings and failures can be felt too. */
 export function useHapticToast() {
   const haptics = useHaptics()
-  const withHaptic = (kind: 'success' | 'warning' | 'error') => (message: string, options?: ToastOptions) => {
-    haptics.play(kind)
-    return toast[kind](message, options)
+  const felt = (kind: 'success' | 'warning' | 'error') => (message: Message, options?: ExternalToast) => {
+    haptics[kind]()
+    return show[kind](message, options)
   }
-  return {
-    toast: Object.assign((message: string, options?: ToastOptions) => toast(message, options), {
-      success: withHaptic('success'),
-      warning: withHaptic('warning'),
-      error: withHaptic('error'),
-    }),
-  }
+  const toast = Object.assign((...toastArguments: Parameters<typeof show>) => show(...toastArguments), show, {
+    success: felt('success'),
+    warning: felt('warning'),
+    error: felt('error'),
+  })
+  return { toast }
 }
