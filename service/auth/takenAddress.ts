@@ -11,7 +11,8 @@ export function takenAddress(outbox: Outbox): BetterAuthPlugin {
         {
           matcher: ({ path }) => path === '/sign-up/email',
           handler: createAuthMiddleware(async ({ body, context: { returned } }) => {
-            if (!(returned instanceof APIError) || !returned.body?.code?.startsWith('USER_ALREADY_EXISTS')) return
+            if (!(returned instanceof APIError) || !returned.body?.code?.startsWith('USER_ALREADY_EXISTS'))
+              return
             outbox.send({ to: String(body.email).toLowerCase(), kind: 'notice' })
             throw new APIError('UNPROCESSABLE_ENTITY', {
               code: 'SIGN_UP_REFUSED',

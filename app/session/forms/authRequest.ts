@@ -14,7 +14,8 @@ export async function authRequest<T>(send: (signal: AbortSignal) => Promise<Answ
   try {
     answer = await send(left ? AbortSignal.any([timeout, left]) : timeout)
   } catch (cause) {
-    if (timeout.aborted) throw new AuthControllerError('SERVICE_SLOW', 'The service did not answer in time.', { cause })
+    if (timeout.aborted)
+      throw new AuthControllerError('SERVICE_SLOW', 'The service did not answer in time.', { cause })
     if (left?.aborted) throw cause
     throw new AuthControllerError('SERVICE_UNREACHABLE', 'The service could not be reached.', { cause })
   }

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { SITE_ROUTES } from '../../shell/foundation/siteLinks'
 import { useService } from '../../shell/foundation/services'
+import { SITE_ROUTES } from '../../shell/foundation/siteLinks'
 import { useAbsoluteLocaleUrl } from '../../shell/foundation/useAbsoluteLocaleUrl'
 import { useAuthAction } from '../useAuthAction'
 import { authRequest } from './authRequest'

@@ -6,7 +6,12 @@ import { useService } from '../../shell/foundation/services'
 import { authRequest } from '../forms/authRequest'
 import { safeReturnPath } from '../safeReturnPath'
 import { createPkcePair, decodeHandoffToken, extractHandoffToken, HANDOFF_CLIENT_ID } from './handoffProtocol'
-import { clearPendingHandoff, type PendingHandoff, readPendingHandoff, writePendingHandoff } from './pendingHandoff'
+import {
+  clearPendingHandoff,
+  type PendingHandoff,
+  readPendingHandoff,
+  writePendingHandoff,
+} from './pendingHandoff'
 
 /** Opens the sign-in pages in the system browser, where passwords and accounts work as usual. */
 export async function startHandoff({ page, returnTo }: { page?: string; returnTo?: unknown } = {}) {
@@ -45,7 +50,10 @@ export async function completeHandoff(address: string, router: Router): Promise<
   return 'completed'
 }
 
-async function exchangeCode({ identifier, state }: { identifier: string; state: string }, pending: PendingHandoff) {
+async function exchangeCode(
+  { identifier, state }: { identifier: string; state: string },
+  pending: PendingHandoff,
+) {
   const { codeVerifier } = pending
   const phone = phoneShell()
   if (phone?.platform === 'ios') {
