@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { newPerson, serviceUrl, signIn, signUp } from './people'
+import { serviceUrl, signIn, signUp } from './people'
 
 test('someone signs up, reads the code in the outbox, stays in after a reload and signs in again', async ({
   page,
