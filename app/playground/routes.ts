@@ -1,13 +1,21 @@
 import type { RouteRecordRaw } from 'vue-router'
 
-const pages = import.meta.glob('./pages/*.vue')
+const pages = import.meta.glob(['./**/*Page.vue', '!./frame/**']) as Record<
+  string,
+  () => Promise<{ default: object }>
+>
 
-/** `pages/brain-face.vue` is the page `/playground/brain-face`. */
+/** Every `SomeNamePage.vue` in this room opens at `/playground/some-name`. */
 export const routes: RouteRecordRaw[] = [
   { path: '/playground', redirect: '/playground/kit' },
   ...Object.entries(pages).map(([file, component]) => ({
-    path: `/playground/${file.slice('./pages/'.length, -'.vue'.length)}`,
+    path: `/playground/${addressOf(file)}`,
     component,
     meta: { layout: 'none' as const },
   })),
 ]
+
+function addressOf(file: string): string {
+  const name = file.slice(file.lastIndexOf('/') + 1, -'Page.vue'.length)
+  return name.replace(/\B[A-Z]/g, '-$&').toLowerCase()
+}
