@@ -1,5 +1,5 @@
 import { readonly, shallowReactive, shallowRef } from 'vue'
-import type { Message } from '../../../api/records'
+import type { Message, SendResult } from '../../../api/records'
 import {
   forgetAdoptions,
   isCanonicalConversationId,
@@ -7,12 +7,7 @@ import {
   rememberAdoption,
 } from '../conversationIds'
 import { mergeMessageCopies } from '../messages/mergeMessages'
-import {
-  type AcknowledgeResult,
-  createMessageSendLifecycle,
-  type SendAttempt,
-  type SendOperation,
-} from './sendLifecycle'
+import { type AcknowledgeResult, createMessageSendLifecycle, type SendOperation } from './sendLifecycle'
 
 export interface ConversationAdoption {
   provisionalConversationId: string
@@ -50,6 +45,8 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
   const revision = shallowRef(0)
   const titleOverrides = shallowReactive(new Map<string, string>())
   const acknowledgedMessages = shallowReactive(new Map<string, AcknowledgedRecord>())
+  /** Local ids of messages whose request hasn't been answered, acknowledged or not. */
+  const requestsUnderWay = shallowReactive(new Set<string>())
   /** Messages whose deletion the service confirmed, with their conversations. */
   const forgotten = new Map<string, string>()
   let ownerUid: string | null = null
@@ -58,7 +55,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
 
   function reset(uid: string | null = ownerUid) {
     lifecycle.reset()
-    for (const map of [titleOverrides, acknowledgedMessages, forgotten]) map.clear()
+    for (const held of [titleOverrides, acknowledgedMessages, requestsUnderWay, forgotten]) held.clear()
     forgetAdoptions()
     ownerUid = uid
   }
@@ -113,6 +110,12 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     result.seedWorkspaceId = operation.snapshot.workspaceId
     if (result.wasFirstAcknowledgement) result.adoption = adopt(operation, canonicalConversationId)
     return result
+  }
+
+  function acknowledgeResult({ trackingId, conversation, userMessage, assistantMessage }: SendResult) {
+    if (!ownerUid) return undefined
+    const messages = assistantMessage ? [userMessage, assistantMessage] : [userMessage]
+    return acknowledge({ ownerUid, trackingId, canonicalConversationId: conversation.id, messages })
   }
 
   function keep(message: Message, localMessageId: string | null) {
@@ -179,14 +182,14 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     get ownerUid() {
       return ownerUid
     },
-    /** Runs an attempt's request. */
-    executeAttempt: undefined as ((attempt: SendAttempt) => void) | undefined,
+    requestsUnderWay,
     setOwner(uid: string | null) {
       if (uid !== ownerUid) reset(uid)
     },
     reset,
     adoptCreatedConversation,
     acknowledge,
+    acknowledgeResult,
     replaceMessageIdentity,
     confirmStored,
     forgetMessages,
