@@ -11,7 +11,8 @@ import { isCanonicalConversationId } from '../conversationIds'
 import { conversationQueryKeys } from '../conversationQueryKeys'
 import { applyConversationStatus } from '../conversationWriters'
 import { messageQueryKeys } from '../messageQueryKeys'
-import { cachedHistoryMessages, refetchConversationHistory } from '../messages/historyWriters'
+import { flattenMessagePages } from '../messages/historyPages'
+import { cachedHistories, refetchConversationHistory } from '../messages/historyWriters'
 import type { QueryPersister } from '../persistence'
 import { createIdentityGate, type EventSource } from '../realtime/identityGate'
 import type { ConversationStreamRuntime } from './streamRuntime'
@@ -75,7 +76,8 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     const token = gate.token()
     const isRead = await refetchConversationHistory(queryClient, uid, conversationId)
     if (!isRead || !token.isCurrent()) return
-    const stored = cachedHistoryMessages(queryClient, uid, conversationId)
+    const stored = cachedHistories(queryClient, uid, conversationId)
+      .flatMap(flattenMessagePages)
       .filter(({ id, status }) => status !== 'PENDING' && (candidates?.has(id) ?? true))
       .map(({ id }) => id)
     streams.settleMessages(conversationId, stored)
