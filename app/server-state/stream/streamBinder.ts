@@ -17,7 +17,13 @@ import type { QueryPersister } from '../persistence'
 import { createIdentityGate, type EventSource } from '../realtime/identityGate'
 import type { ConversationStreamRuntime } from './streamRuntime'
 
-export interface StreamBinderOptions {
+export interface StreamCallbacks {
+  onConversationStatusChanged?: (event: ConversationStatusEvent) => void
+  onConversationStreamEnded?: (event: StreamEndedEvent) => void
+  onConversationStreamErrored?: (event: StreamErrorEvent) => void
+}
+
+export interface StreamBinderOptions extends StreamCallbacks {
   source: EventSource
   settledUid: Readonly<Ref<string | null>>
   /** The conversation whose room this window is in. */
@@ -25,9 +31,6 @@ export interface StreamBinderOptions {
   queryClient: QueryClient
   persistence: QueryPersister
   streams: ConversationStreamRuntime
-  onConversationStatusChanged?: (event: ConversationStatusEvent) => void
-  onConversationStreamEnded?: (event: StreamEndedEvent) => void
-  onConversationStreamErrored?: (event: StreamErrorEvent) => void
 }
 
 const CHUNK_WINDOW_MS = 25
