@@ -3,6 +3,7 @@ import { settledUidOf } from '../session/sessionSnapshot'
 import { requireApiEndpoint } from '../shell/foundation/runtimeConfig'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { provideService, useService } from '../shell/foundation/services'
+import { changeJournalOf } from './cache/changeJournal'
 import { composeRealtimeHandlers } from './realtime/composeRealtimeHandlers'
 import { createRealtimeConnectionController } from './realtime/connectionController'
 import { createRealtimeSocket } from './realtime/realtimeSocket'
@@ -33,6 +34,8 @@ export const startRealtime: StartStep = ({ app }) => {
     messageSends,
     streams: useConversationStreamRuntime(),
   })
+  // Follows every read from the first on.
+  changeJournalOf(queryClient)
   confirmStoredMessages(queryClient, messageSends)
 
   // Every handler is in place before the first connection can open.
