@@ -43,7 +43,11 @@ export async function createHttp(services: Services, appOrigins: string[], contr
       }
       const answer = control
         ? await control.play(
-            { ...call, operation: nameOf(operation), cutConnection: () => context.env.incoming.socket.destroy() },
+            {
+              ...call,
+              operation: nameOf(operation),
+              cutConnection: () => context.env.incoming.socket.destroy(),
+            },
             () => handle(call),
           )
         : await handle(call)
