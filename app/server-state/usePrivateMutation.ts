@@ -33,9 +33,9 @@ export function usePrivateMutation<Variables = void, Result = void>({
       mutationFn: (variables) => request(api, variables),
       onMutate: (variables) => ({ uid: uid.value, anticipation: anticipate?.(uid.value, variables) }),
       onError: (_error, _variables, start) => start?.anticipation?.fail(),
-      onSuccess(result, variables, start) {
+      async onSuccess(result, variables, start) {
         start.anticipation?.succeed()
-        if (start.uid === uid.value) void succeed?.(start.uid, result, variables)
+        if (start.uid === uid.value) await succeed?.(start.uid, result, variables)
       },
       shallow: true,
     },

@@ -1,6 +1,7 @@
 import { hashKey, type QueryClient } from '@tanstack/vue-query'
 import type { Conversation } from '../../../api/records'
 import { anticipateChange } from '../cache/anticipateChange'
+import { fieldChange } from '../cache/fieldChange'
 import {
   type ConversationData,
   findConversation,
@@ -9,25 +10,20 @@ import {
 } from './conversationCopies'
 import { type ConversationRows, conversationRemoval } from './conversationRemoval'
 
-/** Changes fields in every cached copy; a failure puts back only what still reads as it was set here. */
+/** Changes fields in every cached copy of the conversation. */
 export function anticipateConversationFields(
   queryClient: QueryClient,
   uid: string,
   conversationId: string,
   fields: Partial<Conversation>,
 ) {
-  const names = Object.keys(fields) as (keyof Conversation)[]
-  const previous = findCachedConversation(queryClient, uid, conversationId)
-  const restore = (row: Conversation): Conversation => {
-    const ours = names.filter((name) => previous && row[name] === fields[name])
-    return ours.length ? { ...row, ...Object.fromEntries(ours.map((name) => [name, previous?.[name]])) } : row
-  }
+  const change = fieldChange(fields, findCachedConversation(queryClient, uid, conversationId))
   return anticipateChange<ConversationData>(queryClient, {
     uid,
     conversationId,
     concerns: (queryKey) => mayHoldConversation(queryKey, uid, conversationId),
-    apply: (data) => mapConversation(data, conversationId, (row) => ({ ...row, ...fields })),
-    revert: (data) => mapConversation(data, conversationId, restore),
+    apply: (data) => mapConversation(data, conversationId, change.apply),
+    revert: (data) => mapConversation(data, conversationId, change.revert),
   })
 }
 
