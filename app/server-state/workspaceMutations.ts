@@ -1,6 +1,7 @@
 import type { OmbrixClient } from '../../api/client'
 import type { Workspace } from '../../api/records'
 import { useService } from '../shell/foundation/services'
+import { markOwnDeletion } from './access/ownDeletions'
 import { usePrivateMutation } from './usePrivateMutation'
 import { workspaceQueryKeys } from './workspaceQueryKeys'
 import { addWorkspace, applyIncomingWorkspace, changeInvitations } from './workspaces/workspaceWriters'
@@ -33,6 +34,7 @@ export function useDeleteWorkspaceMutation() {
   const accessLoss = useService('$accessLossReconciler')
   return usePrivateMutation<string>({
     request: (api, workspaceId) => api.deleteWorkspace(workspaceId),
+    anticipate: (_, workspaceId) => markOwnDeletion(workspaceId),
     succeed: (uid, _, workspaceId) => accessLoss.handleWorkspaceDeparture(uid, workspaceId),
   })
 }
@@ -42,6 +44,7 @@ export function useLeaveWorkspaceMutation() {
   const accessLoss = useService('$accessLossReconciler')
   return usePrivateMutation<string>({
     request: (api, workspaceId) => api.leaveWorkspace(workspaceId),
+    anticipate: (_, workspaceId) => markOwnDeletion(workspaceId),
     succeed: (uid, _, workspaceId) => accessLoss.handleWorkspaceDeparture(uid, workspaceId),
   })
 }

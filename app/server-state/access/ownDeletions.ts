@@ -1,18 +1,23 @@
 import type { Anticipation } from '../cache/anticipateChange'
 
-const deleting = new Set<string>()
+/** News of a deletion come soon after it; later the person may be told that they lost something again. */
+const NEWS_MS = 60_000
 
-/** Whether the conversation was deleted here: then its end is no news to the person. */
-export const isOwnDeletion = (conversationId: string) => deleting.has(conversationId)
+const deletions = new Map<string, number>()
 
-/** Marks the deletion as this client's own, unless it is refused. */
-export function markOwnDeletion(conversationId: string, removal: Anticipation): Anticipation {
-  deleting.add(conversationId)
+/** Whether the conversation or workspace was deleted or left from here: then its end is no news. */
+export const isOwnDeletion = (id: string) => (deletions.get(id) ?? 0) > Date.now()
+
+export function markOwnDeletion(id: string, removal?: Anticipation): Anticipation {
+  deletions.set(id, Number.POSITIVE_INFINITY)
   return {
-    succeed: removal.succeed,
+    succeed() {
+      deletions.set(id, Date.now() + NEWS_MS)
+      removal?.succeed()
+    },
     fail() {
-      deleting.delete(conversationId)
-      removal.fail()
+      deletions.delete(id)
+      removal?.fail()
     },
   }
 }

@@ -2,6 +2,7 @@ import { hashKey, type QueryClient } from '@tanstack/vue-query'
 import type { Conversation } from '../../../api/records'
 import { anticipateChange } from '../cache/anticipateChange'
 import { fieldChange } from '../cache/fieldChange'
+import { conversationQueryKeys } from '../conversationQueryKeys'
 import {
   type ConversationData,
   findConversation,
@@ -43,11 +44,15 @@ export function anticipateConversationRemoval(queryClient: QueryClient, uid: str
 }
 
 export function findCachedConversation(queryClient: QueryClient, uid: string, conversationId: string) {
-  return queryClient
-    .getQueryCache()
-    .findAll({ predicate: ({ queryKey }) => mayHoldConversation(queryKey, uid, conversationId) })
-    .map(({ state }) => findConversation(state.data as ConversationData | undefined, conversationId))
-    .find((copy) => copy !== undefined)
+  const detail = queryClient.getQueryData<Conversation>(conversationQueryKeys.detail(uid, conversationId))
+  return (
+    detail ??
+    queryClient
+      .getQueryCache()
+      .findAll({ predicate: ({ queryKey }) => mayHoldConversation(queryKey, uid, conversationId) })
+      .map(({ state }) => findConversation(state.data as ConversationData | undefined, conversationId))
+      .find((row) => row !== undefined)
+  )
 }
 
 interface Place {

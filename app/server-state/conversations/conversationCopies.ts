@@ -64,7 +64,7 @@ function mapRows(
   return changed && changed !== row ? rows.with(index, changed) : rows
 }
 
-function rowsOf(data: ConversationData): Conversation[] {
+export function rowsOf(data: ConversationData): Conversation[] {
   if (Array.isArray(data)) return data
   return 'pages' in data ? data.pages.flatMap(({ conversations }) => conversations) : [data]
 }
