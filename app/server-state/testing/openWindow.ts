@@ -3,10 +3,12 @@ import { onTestFinished } from 'vitest'
 import { ref } from 'vue'
 import type { MessageHistoryPage } from '../../../api/records'
 import type { startTestService } from '../../../service/testing/startTestService'
+import { createAccessLossReconciler } from '../accessLossReconciler'
 import { changeJournalOf } from '../cache/changeJournal'
 import { conversationQueryKeys } from '../conversationQueryKeys'
 import { messageQueryKeys } from '../messageQueryKeys'
 import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
+import { createRealtimeNotices } from '../notices/realtimeNotices'
 import { createPersistence } from '../persistence'
 import { composeRealtimeHandlers } from '../realtime/composeRealtimeHandlers'
 import { createRealtimeConnectionController } from '../realtime/connectionController'
@@ -42,6 +44,8 @@ export function openWindow(
     persistence,
     messageSends: sends,
     streams,
+    accessLoss: createAccessLossReconciler({ queryClient, persistence, leaveConversation: () => {} }),
+    notices: createRealtimeNotices({ shownConversationId: open, settledUid: ref(uid) }),
   })
   const controller = createRealtimeConnectionController(connection)
   confirmStoredMessages(queryClient, sends)
