@@ -1,33 +1,80 @@
 import type { Server } from 'node:http'
-import { serve } from '@hono/node-server'
+import type { AddressInfo } from 'node:net'
+import { type HttpBindings, serve } from '@hono/node-server'
+import { failInterruptedAnswers } from './answers/runAnswer'
+import { identifyToken } from './auth/identify'
 import { openAuth } from './auth/openAuth'
+import { moveAddresses } from './files'
 import { createHttp } from './http'
-import { openRealtime, type Realtime } from './realtime'
+import { welcomePerson } from './people'
+import { openRealtime } from './realtime'
+import type { Services, ServiceUser } from './route'
 import { openStore } from './store'
+import { createTestControl } from './testing/control'
+
+type Fetch = (request: Request, env: HttpBindings) => Response | Promise<Response>
 
 export interface ServiceOptions {
   port: number
   folder: string
   appOrigins: string[]
+  /** Tests may replace the sign-in. */
+  identify?: Services['identify']
+  pace?: number
+  /** Lets tests play trouble over HTTP. */
+  testing?: boolean
+  /** Runs before the first call is answered. */
+  prepare?: (services: Services, createAccount: CreateAccount) => Promise<void>
 }
 
-export async function startService({ port, folder, appOrigins }: ServiceOptions) {
-  const services = { store: openStore(folder), realtime: undefined as unknown as Realtime }
-  const serviceOrigin = `http://127.0.0.1:${port}`
-  const auth = await openAuth({ store: services.store, serviceOrigin, appOrigins })
-  const app = await createHttp(services, appOrigins)
-  app.route('/', auth.routes)
+export type CreateAccount = (account: {
+  name: string
+  email: string
+  password: string
+}) => Promise<ServiceUser>
+
+export async function startService({
+  port,
+  folder,
+  appOrigins,
+  identify = identifyToken,
+  pace = 1,
+  testing = false,
+  prepare,
+}: ServiceOptions) {
+  const store = openStore(folder)
+  failInterruptedAnswers(store)
+
+  // Listening comes first: the parts below need to know the address.
+  let answer: Fetch = () => new Response(null, { status: 503 })
   const http = await new Promise<Server>((resolve) => {
-    const server = serve({ fetch: app.fetch, port, hostname: '127.0.0.1' }, () =>
-      resolve(server as Server),
-    ) as Server
+    const fetch = (request: Request, env: unknown) => answer(request, env as HttpBindings)
+    const server = serve({ fetch, port, hostname: '127.0.0.1' }, () => resolve(server as Server)) as Server
   })
-  services.realtime = openRealtime(http, appOrigins)
+  const origin = `http://127.0.0.1:${(http.address() as AddressInfo).port}`
+  moveAddresses(store, origin)
+
+  const realtime = openRealtime(http, appOrigins, { store, identify })
+  const services: Services = { store, realtime, origin, identify, answers: new Map(), pace }
+  const auth = await openAuth({
+    store,
+    serviceOrigin: origin,
+    appOrigins,
+    onUserCreated: (user) => welcomePerson(store, user),
+  })
+  const control = testing ? createTestControl(services, auth.createAccount) : undefined
+  const app = await createHttp(services, appOrigins, control)
+  app.route('/', auth.routes)
+  await prepare?.(services, auth.createAccount)
+  answer = app.fetch
+
   return {
     ...services,
+    createAccount: auth.createAccount,
     async close() {
-      await services.realtime.close()
-      services.store.database.close()
+      await Promise.all([...services.answers.values()].map((running) => running.stop()))
+      await realtime.close()
+      store.close()
     },
   }
 }
