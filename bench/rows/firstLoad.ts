@@ -18,7 +18,12 @@ export const measure: Measure = async ({ browser, app, signIn }) => {
   })
   return [
     { what: 'JavaScript before sign-in, gzip', measured: signInBytes / 1024, budget: 170, unit: 'KB' },
-    { what: 'JavaScript before a conversation, gzip', measured: conversationBytes / 1024, budget: 350, unit: 'KB' },
+    {
+      what: 'JavaScript before a conversation, gzip',
+      measured: conversationBytes / 1024,
+      budget: 350,
+      unit: 'KB',
+    },
   ]
 }
 

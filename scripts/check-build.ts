@@ -1,8 +1,8 @@
 // Builds the production bundle and looks whether it starts in a browser.
 import { rmSync } from 'node:fs'
 import { chromium } from '@playwright/test'
-import { browserPath } from './browserPath.mjs'
-import { startProductionApp } from './productionApp.mjs'
+import { browserPath } from './browserPath.ts'
+import { startProductionApp } from './productionApp.ts'
 
 const folder = 'test-results/build-data'
 rmSync(folder, { recursive: true, force: true })

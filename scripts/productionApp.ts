@@ -1,16 +1,18 @@
 // The production bundle with a local service behind it, for measurements and for the check that it starts.
 import { execFileSync, spawn } from 'node:child_process'
 
-export async function startProductionApp({ port, folder }) {
+export async function startProductionApp({ port, folder }: { port: number; folder: string }) {
   const env = {
     ...process.env,
     ZORVAN_PORT: String(port),
     ZORVAN_SERVICE_PORT: String(port + 1),
     ZORVAN_DATA: folder,
     ZORVAN_TESTING: 'on',
-    ZORVAN_DOUBLES: 'off',
   }
-  execFileSync('npx', ['vite', 'build', '--logLevel', 'warn'], { stdio: 'inherit', env })
+  execFileSync('npx', ['vite', 'build', '--logLevel', 'warn'], {
+    stdio: 'inherit',
+    env: { ...env, ZORVAN_TESTING: 'off' },
+  })
   const processes = [
     spawn('node', ['node_modules/vite/bin/vite.js', 'preview'], { env, stdio: 'ignore' }),
     spawn('node', ['--import', 'tsx', 'service/main.ts'], { env, stdio: 'ignore' }),
@@ -25,10 +27,16 @@ export async function startProductionApp({ port, folder }) {
   return { app, service: `http://127.0.0.1:${port + 1}`, stop }
 }
 
-async function answers(url) {
+async function answers(url: string) {
   const deadline = Date.now() + 60_000
   while (Date.now() < deadline) {
-    if (await fetch(url).then(({ ok }) => ok, () => false)) return
+    if (
+      await fetch(url).then(
+        ({ ok }) => ok,
+        () => false,
+      )
+    )
+      return
     await new Promise((resolve) => setTimeout(resolve, 100))
   }
   throw new Error(`${url} does not answer`)
