@@ -1,0 +1,39 @@
+const PROVISIONAL_PREFIX = 'local-conversation:'
+
+/** Stands for a new conversation until the service has named it. */
+export function provisionalConversationId(trackingId: string): string {
+  return PROVISIONAL_PREFIX + trackingId
+}
+
+export function isProvisionalConversationId(id: unknown): id is string {
+  return typeof id === 'string' && id.startsWith(PROVISIONAL_PREFIX)
+}
+
+/** Only canonical ids may reach the service or a query key. */
+export function toCanonicalConversationId(id: unknown): string | null {
+  return typeof id === 'string' && id.trim() !== '' && !isProvisionalConversationId(id) ? id : null
+}
+
+export function isCanonicalConversationId(id: unknown): id is string {
+  return toCanonicalConversationId(id) !== null
+}
+
+const adopted = new Map<string, string>()
+
+export function rememberAdoption(provisionalId: string, canonicalId: string) {
+  adopted.set(provisionalId, canonicalId)
+}
+
+export function forgetAdoptions() {
+  adopted.clear()
+}
+
+export function resolveAdoptedConversationId(provisionalId: string): string | null {
+  return adopted.get(provisionalId) ?? null
+}
+
+export function isSameConversation(previous: string | null, next: string | null): boolean {
+  if (previous === next) return true
+  if (!previous || !next) return false
+  return adopted.get(previous) === next || adopted.get(next) === previous
+}

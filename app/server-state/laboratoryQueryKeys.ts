@@ -1,0 +1,24 @@
+import { type OptionalId, userPart } from './queryKeyParts'
+
+function laboratoryKeys<Domain extends string>(domain: Domain) {
+  const byUser = (uid: OptionalId) => [domain, userPart(uid)] as const
+  return {
+    all: [domain] as const,
+    byUser,
+    lab: (uid: OptionalId) => [...byUser(uid), 'lab'] as const,
+    conversations: (uid: OptionalId) => [...byUser(uid), 'conversations'] as const,
+  }
+}
+
+const council = laboratoryKeys('council')
+const research = laboratoryKeys('research')
+
+export const councilQueryKeys = {
+  ...council,
+  presets: (uid: OptionalId) => [...council.byUser(uid), 'presets'] as const,
+}
+
+export const researchQueryKeys = {
+  ...research,
+  config: (uid: OptionalId) => [...research.byUser(uid), 'config'] as const,
+}

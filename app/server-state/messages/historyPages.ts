@@ -1,0 +1,119 @@
+import { type InfiniteData, replaceEqualDeep } from '@tanstack/vue-query'
+import type { Message, MessageHistoryPage } from '../../../api/records'
+import { mergeMessageCopies } from './mergeMessages'
+
+/** Page 0 holds the newest messages; within a page the oldest stands first. */
+export type MessageHistory = InfiniteData<MessageHistoryPage, string | null>
+
+export function flattenMessagePages(history: MessageHistory | undefined): Message[] {
+  return history?.pages.toReversed().flatMap(({ messages }) => messages) ?? []
+}
+
+export function findLastAssistantModel(
+  messages: readonly Message[],
+): { found: false } | { found: true; modelName: string | null } {
+  const answer = messages.findLast((message) => message.role === 'ASSISTANT')
+  return answer
+    ? { found: true, modelName: answer.modelName?.trim() ? answer.modelName : null }
+    : { found: false }
+}
+
+/** A known message is merged where it stands; a new one joins the newest page at its time. */
+export function mergeMessagesIntoHistory(
+  history: MessageHistory | undefined,
+  messages: readonly Message[],
+  createWhenEmpty = false,
+): MessageHistory | undefined {
+  if (!history?.pages.length) {
+    if (!createWhenEmpty) return history
+    return { pages: [{ messages: inTimeOrder(messages), nextCursor: null }], pageParams: [null] }
+  }
+  const fresh = new Map(messages.map((message) => [message.id, message]))
+  const known = new Set<string>()
+  const [newest, ...older] = history.pages.map((page) => {
+    if (!page.messages.some(({ id }) => fresh.has(id) || known.has(id))) return page
+    const kept = page.messages.filter(({ id }) => !known.has(id))
+    return {
+      ...page,
+      messages: kept.map((message) => {
+        const copy = fresh.get(message.id)
+        if (!copy) return message
+        fresh.delete(message.id)
+        known.add(message.id)
+        return mergeMessageCopies(message, copy)
+      }),
+    }
+  })
+  const first = fresh.size
+    ? { ...newest!, messages: inTimeOrder([...newest!.messages, ...fresh.values()]) }
+    : newest!
+  return { ...history, pages: [first, ...older] }
+}
+
+/**
+ * Puts a freshly read newest page in place of what was cached for its time. Older pages stay, unless so much is
+ * new that there would be a gap.
+ */
+export function renewNewestPage(history: MessageHistory, page: MessageHistoryPage): MessageHistory {
+  const cached = new Map(
+    history.pages.flatMap(({ messages }) => messages.map((message) => [message.id, message])),
+  )
+  const oldest = page.messages[0]
+  const continues = page.messages.some(({ id }) => cached.has(id))
+  if (!oldest || !page.nextCursor || !continues) return { pages: [page], pageParams: [null] }
+  const fetched = new Set(page.messages.map(({ id }) => id))
+  const isOlder = (message: Message) => !fetched.has(message.id) && byTime(message, oldest) < 0
+  const [newest, ...older] = history.pages.map((old) =>
+    old.messages.every(isOlder) ? old : { ...old, messages: old.messages.filter(isOlder) },
+  )
+  // Unchanged messages stay the same objects, so that their rows aren't drawn again.
+  const renewed = page.messages.map((message) => replaceEqualDeep(cached.get(message.id), message))
+  return { ...history, pages: [{ ...newest!, messages: [...newest!.messages, ...renewed] }, ...older] }
+}
+
+export interface RemovedMessage {
+  pageIndex: number
+  message: Message
+}
+
+export function removeMessages(history: MessageHistory, ids: ReadonlySet<string>) {
+  const removed = history.pages.flatMap(({ messages }, pageIndex) =>
+    messages.filter(({ id }) => ids.has(id)).map((message): RemovedMessage => ({ pageIndex, message })),
+  )
+  const touched = new Set(removed.map(({ pageIndex }) => pageIndex))
+  const pages = history.pages.map((page, index) =>
+    touched.has(index) ? { ...page, messages: page.messages.filter(({ id }) => !ids.has(id)) } : page,
+  )
+  return { history: removed.length ? { ...history, pages } : history, removed }
+}
+
+export function restoreMessages(history: MessageHistory, removed: readonly RemovedMessage[]): MessageHistory {
+  const present = new Set(history.pages.flatMap(({ messages }) => messages.map(({ id }) => id)))
+  const missing = removed.filter(({ message }) => !present.has(message.id))
+  const pages = history.pages.map((page, index) => {
+    const back = missing.filter(({ pageIndex }) => Math.min(pageIndex, history.pages.length - 1) === index)
+    return back.length
+      ? { ...page, messages: inTimeOrder([...page.messages, ...back.map(({ message }) => message)]) }
+      : page
+  })
+  return { ...history, pages }
+}
+
+/** Replaces messages one by one; pages without a change stay the same objects. */
+export function mapMessages(history: MessageHistory, change: (message: Message) => Message): MessageHistory {
+  const pages = history.pages.map((page) => {
+    const messages = page.messages.map(change)
+    return messages.some((message, index) => message !== page.messages[index]) ? { ...page, messages } : page
+  })
+  return pages.some((page, index) => page !== history.pages[index]) ? { ...history, pages } : history
+}
+
+function inTimeOrder(messages: readonly Message[]): Message[] {
+  return messages.toSorted(byTime)
+}
+
+/** A question stands before its answer even when both were stored in the same instant. */
+function byTime(a: Message, b: Message): number {
+  const answers = (message: Message) => Number(message.role === 'ASSISTANT')
+  return Date.parse(a.createdAt) - Date.parse(b.createdAt) || answers(a) - answers(b)
+}

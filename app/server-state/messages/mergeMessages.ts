@@ -1,0 +1,51 @@
+import type { AssistantMessage, Message, MessageStatus, UserMessage } from '../../../api/records'
+import { mergeContentParts } from './mergeContentParts'
+
+/** Grows as a message advances; every final status stands above `PENDING`. */
+export const MESSAGE_STATUS_RANK: Record<MessageStatus, number> = {
+  PENDING: 1,
+  FAILED: 2,
+  CANCELLED: 3,
+  COMPLETED: 4,
+}
+
+/** The same result whichever copy came first, however often. */
+export function mergeMessageCopies(existing: Message | undefined, incoming: Message): Message {
+  if (!existing || existing.role !== incoming.role) return incoming
+  const advances = rank(incoming) > rank(existing)
+  const falls = rank(incoming) < rank(existing)
+  const shared = {
+    content: incoming.content.length > existing.content.length ? incoming.content : existing.content,
+    // Stored parts replace each other whole, so a copy from an earlier stage must not come last.
+    contentParts:
+      (falls
+        ? mergeContentParts(incoming.contentParts, existing.contentParts)
+        : mergeContentParts(existing.contentParts, incoming.contentParts)) ?? [],
+    status: advances ? incoming.status : existing.status,
+    tokenCount: incoming.tokenCount ?? existing.tokenCount,
+  }
+  if (existing.role === 'ASSISTANT') {
+    const answer = incoming as AssistantMessage
+    const buffer = mergeContentParts(existing.activeStreamBuffer, answer.activeStreamBuffer)
+    return {
+      ...existing,
+      ...answer,
+      ...shared,
+      modelName: answer.modelName || existing.modelName,
+      replyTo: answer.replyTo ?? existing.replyTo,
+      ...(buffer && { activeStreamBuffer: buffer }),
+    }
+  }
+  const question = incoming as UserMessage
+  return {
+    ...existing,
+    ...question,
+    ...shared,
+    userName: question.userName ?? existing.userName,
+    askFrom: question.askFrom ?? existing.askFrom,
+  }
+}
+
+function rank(message: Message): number {
+  return MESSAGE_STATUS_RANK[message.status] ?? 0
+}

@@ -1,0 +1,111 @@
+import { type Ref, watch } from 'vue'
+import { REALTIME_EVENTS, type ServiceEvents } from '../../../api/events'
+import { validateEvent } from './eventValidators'
+
+/** As much of the socket as binders need. */
+export interface EventSource {
+  on: (event: string, listener: (payload: unknown) => void) => unknown
+  off: (event: string, listener: (payload: unknown) => void) => unknown
+  emit: (event: string, payload: unknown) => unknown
+}
+
+/** True while the connection and the user are still those in which the work began. */
+export interface CurrencyToken {
+  isCurrent: () => boolean
+}
+
+export interface IdentityGateOptions {
+  source: EventSource
+  /** Null while the session is being read, empty when nobody is signed in. */
+  settledUid: Readonly<Ref<string | null>>
+  /** Whose events count while the session is being read. Default: the last settled user's. */
+  fallbackUid?: () => string | null
+  /** Whether the stores that the events are written to belong to this user. */
+  owns?: (uid: string) => boolean
+  onHandshake?: () => void
+  /** Runs while the gate is still open. */
+  onDisconnect?: () => void
+}
+
+export type IdentityGate = ReturnType<typeof createIdentityGate>
+
+/**
+ * Lets events through only for the user whom the service confirmed with the last `handshake`, so that nobody
+ * sees another person's data.
+ */
+export function createIdentityGate(options: IdentityGateOptions) {
+  const { source, settledUid, owns = () => true, onHandshake, onDisconnect } = options
+  const fallbackUid = options.fallbackUid ?? (() => lastSettledUid)
+  let lastSettledUid = (settledUid.value ?? options.fallbackUid?.()) || null
+  let handshakeUid: string | null = null
+  let generation = 0
+  let disposed = false
+  const detachers: (() => void)[] = []
+
+  function currentUid(): string | null {
+    const uid = settledUid.value === null ? fallbackUid() : settledUid.value
+    return uid && owns(uid) ? uid : null
+  }
+
+  function liveUid(): string | null {
+    const uid = disposed ? null : currentUid()
+    return uid === handshakeUid ? uid : null
+  }
+
+  function close() {
+    handshakeUid = null
+    generation++
+  }
+
+  function listen(event: string, listener: (payload: unknown) => void) {
+    source.on(event, listener)
+    detachers.push(() => source.off(event, listener))
+  }
+
+  listen(REALTIME_EVENTS.HANDSHAKE, () => {
+    handshakeUid = currentUid()
+    generation++
+    onHandshake?.()
+  })
+  listen('disconnect', () => {
+    onDisconnect?.()
+    close()
+  })
+  detachers.push(
+    watch(
+      settledUid,
+      (uid) => {
+        if (uid === null || (uid || null) === lastSettledUid) return
+        lastSettledUid = uid || null
+        close()
+      },
+      { flush: 'sync' },
+    ),
+  )
+
+  return {
+    liveUid,
+    /** Calls the handler with valid payloads of the live user only. */
+    on<Name extends keyof ServiceEvents>(
+      name: Name,
+      handler: (payload: ServiceEvents[Name], uid: string) => void,
+    ) {
+      listen(name, (raw) => {
+        const uid = liveUid()
+        const payload = uid && validateEvent(name, raw)
+        if (payload) handler(payload, uid)
+      })
+    },
+    token(): CurrencyToken {
+      const born = generation
+      const uid = liveUid()
+      return { isCurrent: () => uid !== null && born === generation && liveUid() === uid }
+    },
+    dispose() {
+      if (disposed) return
+      disposed = true
+      handshakeUid = null
+      for (const detach of detachers) detach()
+    },
+  }
+}

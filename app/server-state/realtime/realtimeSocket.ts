@@ -1,0 +1,94 @@
+import { io, type ManagerOptions, type Socket, type SocketOptions } from 'socket.io-client'
+import { type Ref, readonly, ref } from 'vue'
+import { REALTIME_EVENTS } from '../../../api/events'
+
+export type SocketStatus = 'disconnected' | 'connecting' | 'connected'
+
+export interface RealtimeSocketOptions {
+  endpoint: string
+  getToken: (options: { forceRefresh: boolean }) => Promise<string>
+  createSocket?: (endpoint: string, options: Partial<ManagerOptions & SocketOptions>) => Socket
+}
+
+export interface RealtimeSocket {
+  socket: Socket
+  status: Readonly<Ref<SocketStatus>>
+  connect: () => void
+  disconnect: () => void
+}
+
+/** Owns the one connection and its authorisation. Whether it should be open is the controller's business. */
+export function createRealtimeSocket({
+  endpoint,
+  getToken,
+  createSocket = io,
+}: RealtimeSocketOptions): RealtimeSocket {
+  const status = ref<SocketStatus>('disconnected')
+  let attempt = 0
+  let forceRefresh = false
+  let sawUnauthorized = false
+  let reconnectPending = false
+
+  const socket = createSocket(endpoint, { autoConnect: false, transports: ['websocket'], auth: authorise })
+
+  /** A slow token must never authorise a later attempt. */
+  async function authorise(answer: (payload: object) => void) {
+    const own = ++attempt
+    const refresh = forceRefresh
+    forceRefresh = false
+    const payload = await getToken({ forceRefresh: refresh }).then(
+      (token) => ({ Authorization: `Bearer ${token}` }),
+      () => ({}),
+    )
+    if (own === attempt) answer(payload)
+  }
+
+  function open() {
+    status.value = 'connecting'
+    socket.connect()
+  }
+
+  socket.on('connect', () => {
+    status.value = 'connected'
+  })
+  socket.on('connect_error', () => {
+    status.value = 'disconnected'
+  })
+  socket.io.on('reconnect_attempt', () => {
+    status.value = 'connecting'
+  })
+  socket.on(REALTIME_EVENTS.HANDSHAKE, () => {
+    sawUnauthorized = false
+  })
+  socket.on(REALTIME_EVENTS.UNAUTHORIZED, () => {
+    if (sawUnauthorized) return
+    sawUnauthorized = true
+    forceRefresh = true
+    reconnectPending = true
+  })
+  socket.on('disconnect', () => {
+    status.value = 'disconnected'
+    attempt++
+    if (!reconnectPending) return
+    reconnectPending = false
+    open()
+  })
+
+  return {
+    socket,
+    status: readonly(status),
+    connect() {
+      if (socket.connected) return
+      sawUnauthorized = false
+      forceRefresh = false
+      reconnectPending = false
+      open()
+    },
+    disconnect() {
+      attempt++
+      reconnectPending = false
+      socket.disconnect()
+      status.value = 'disconnected'
+    },
+  }
+}

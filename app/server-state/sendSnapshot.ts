@@ -1,0 +1,26 @@
+/** A message as it was when the user sent it. A retry sends exactly this again. */
+export interface SendSnapshot {
+  kind: 'message' | 'asking-ai'
+  workspaceId: string
+  folderId: string | null
+  /** Null for a new conversation. */
+  conversationId: string | null
+  content: string
+  attachmentIds: string[]
+  attachments: SentAttachment[]
+  /** Of the conversation that the message starts. */
+  title: string
+  createdAt: string
+  /** The name of the model asked; null for a plain message to the members. */
+  askFrom: string | null
+  brainId: string | null
+  reasoning?: string
+}
+
+export interface SentAttachment {
+  id: string
+  name: string
+  mediaType: string
+  sizeBytes: number
+  url: string
+}

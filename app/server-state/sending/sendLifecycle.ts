@@ -1,0 +1,314 @@
+import {
+  isCanonicalConversationId,
+  isProvisionalConversationId,
+  provisionalConversationId,
+} from '../conversationIds'
+import type { SendSnapshot } from '../sendSnapshot'
+import { classifySendError, type SendFailure } from './sendFailure'
+
+export interface SendOperation {
+  localMessageId: string
+  /** Provisional for a new conversation, and stays so: the transcript row and the route hang on it. */
+  conversationId: string
+  canonicalConversationId: string | null
+  initialTrackingId: string
+  currentTrackingId: string
+  trackingIds: string[]
+  status: 'PENDING' | 'FAILED' | 'ACKNOWLEDGED'
+  failure: SendFailure | null
+  /** An earlier attempt may have reached the service without an answer. */
+  hasAmbiguousOutcome: boolean
+  retryConfirmationOpen: boolean
+  snapshot: SendSnapshot
+}
+
+export interface SendAttempt {
+  kind: 'attempt'
+  localMessageId: string
+  conversationId: string
+  trackingId: string
+  snapshot: SendSnapshot
+}
+
+export type RetryAnswer = SendAttempt | { kind: 'confirmation-required' } | { kind: 'unavailable' }
+
+export interface AcknowledgeResult {
+  localMessageId: string
+  conversationId: string
+  canonicalConversationId: string
+  wasFirstAcknowledgement: boolean
+  wasDiscarded: boolean
+}
+
+export interface SendLifecycleOptions {
+  createTrackingId?: () => string
+  acknowledgementTimeoutMs?: number
+  schedule?: (run: () => void, delayMs: number) => unknown
+  cancelScheduled?: (timer: never) => void
+}
+
+export type MessageSendLifecycle = ReturnType<typeof createMessageSendLifecycle>
+
+interface Discarded {
+  localMessageId: string
+  conversationId: string
+  trackingIds: string[]
+}
+
+const ACKNOWLEDGEMENT_TIMEOUT_MS = 15_000
+
+/** Follows every message from the key press until the service acknowledges it. Knows no network and no cache. */
+export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
+  const {
+    createTrackingId = () => crypto.randomUUID(),
+    acknowledgementTimeoutMs = ACKNOWLEDGEMENT_TIMEOUT_MS,
+    schedule = (run, delayMs) => setTimeout(run, delayMs),
+    cancelScheduled = (timer: never) => clearTimeout(timer),
+  } = options
+
+  const operations = new Map<string, SendOperation>()
+  const live = new Map<string, SendOperation>()
+  const discarded = new Map<string, Discarded>()
+  const ambiguous = new Map<string, Set<string>>()
+  const timers = new Map<string, unknown>()
+  const listeners = new Set<() => void>()
+
+  function begin(snapshot: SendSnapshot): SendOperation {
+    const { conversationId } = snapshot
+    if (isProvisionalConversationId(conversationId)) {
+      throw new Error('A send request cannot target a provisional conversation.')
+    }
+    if (snapshot.kind === 'message' && !isCanonicalConversationId(conversationId)) {
+      throw new Error('An ordinary message must target a canonical conversation.')
+    }
+    const trackingId = freshTrackingId()
+    const operation: SendOperation = {
+      localMessageId: `local-message:${trackingId}`,
+      conversationId: conversationId ?? provisionalConversationId(trackingId),
+      canonicalConversationId: conversationId,
+      initialTrackingId: trackingId,
+      currentTrackingId: trackingId,
+      trackingIds: [trackingId],
+      status: 'PENDING',
+      failure: null,
+      hasAmbiguousOutcome: false,
+      retryConfirmationOpen: false,
+      snapshot: structuredClone(snapshot),
+    }
+    operations.set(operation.localMessageId, operation)
+    ambiguous.set(operation.localMessageId, new Set())
+    live.set(trackingId, operation)
+    awaitAcknowledgement(operation)
+    notify()
+    return copy(operation)
+  }
+
+  function recordFailure(
+    trackingId: string,
+    { kind, code = 'request-error', message = null }: Pick<SendFailure, 'kind'> & Partial<SendFailure>,
+  ): boolean {
+    const operation = live.get(trackingId)
+    if (!operation || operation.status === 'ACKNOWLEDGED') return false
+    const cleared = kind === 'rejected' && markAmbiguous(operation, trackingId, false)
+    if (trackingId !== operation.currentTrackingId) {
+      if (cleared) notify()
+      return cleared
+    }
+    fail(operation, { kind, code, message })
+    return true
+  }
+
+  function recordError(trackingId: string, error: unknown) {
+    const failure = classifySendError(error)
+    return { failure, recorded: recordFailure(trackingId, failure) }
+  }
+
+  function requestRetry(localMessageId: string): RetryAnswer {
+    const operation = operations.get(localMessageId)
+    if (operation?.status !== 'FAILED') return { kind: 'unavailable' }
+    if (!operation.hasAmbiguousOutcome) return attemptAgain(operation)
+    operation.retryConfirmationOpen = true
+    notify()
+    return { kind: 'confirmation-required' }
+  }
+
+  function confirmRetry(localMessageId: string): RetryAnswer {
+    const operation = operations.get(localMessageId)
+    if (operation?.status !== 'FAILED' || !operation.retryConfirmationOpen) return { kind: 'unavailable' }
+    return attemptAgain(operation)
+  }
+
+  function cancelRetry(localMessageId: string): boolean {
+    const operation = operations.get(localMessageId)
+    if (!operation?.retryConfirmationOpen) return false
+    operation.retryConfirmationOpen = false
+    notify()
+    return true
+  }
+
+  function acknowledge(trackingId: string, canonicalConversationId: string): AcknowledgeResult | undefined {
+    if (!isCanonicalConversationId(canonicalConversationId)) return undefined
+    const gone = discarded.get(trackingId)
+    if (gone) {
+      for (const id of gone.trackingIds) discarded.delete(id)
+      const { localMessageId, conversationId } = gone
+      return {
+        localMessageId,
+        conversationId,
+        canonicalConversationId,
+        wasFirstAcknowledgement: true,
+        wasDiscarded: true,
+      }
+    }
+    const operation = live.get(trackingId)
+    if (!operation) return undefined
+    const wasFirstAcknowledgement = operation.status !== 'ACKNOWLEDGED'
+    operation.trackingIds.forEach(stopWaiting)
+    ambiguous.delete(operation.localMessageId)
+    operation.status = 'ACKNOWLEDGED'
+    operation.failure = null
+    operation.hasAmbiguousOutcome = false
+    operation.retryConfirmationOpen = false
+    if (wasFirstAcknowledgement) operation.canonicalConversationId = canonicalConversationId
+    notify()
+    return {
+      localMessageId: operation.localMessageId,
+      conversationId: operation.conversationId,
+      canonicalConversationId,
+      wasFirstAcknowledgement,
+      wasDiscarded: false,
+    }
+  }
+
+  /** Only the failed first message of a new conversation can be thrown away. */
+  function discard(localMessageId: string): boolean {
+    const operation = operations.get(localMessageId)
+    if (operation?.status !== 'FAILED' || !isProvisionalConversationId(operation.conversationId)) return false
+    const { conversationId, trackingIds } = operation
+    drop(operation)
+    for (const id of trackingIds) discarded.set(id, { localMessageId, conversationId, trackingIds })
+    notify()
+    return true
+  }
+
+  function forgetWorkspace(workspaceId: string): string[] {
+    const lost = [...operations.values()].filter(({ snapshot }) => snapshot.workspaceId === workspaceId)
+    lost.forEach(drop)
+    if (lost.length) notify()
+    return lost.flatMap(({ conversationId, canonicalConversationId }) =>
+      canonicalConversationId ? [conversationId, canonicalConversationId] : [conversationId],
+    )
+  }
+
+  function reset() {
+    for (const trackingId of [...timers.keys()]) stopWaiting(trackingId)
+    for (const held of [operations, live, discarded, ambiguous]) held.clear()
+    notify()
+  }
+
+  function subscribe(listener: () => void) {
+    listeners.add(listener)
+    return () => {
+      listeners.delete(listener)
+    }
+  }
+
+  function attemptAgain(operation: SendOperation): SendAttempt {
+    const trackingId = freshTrackingId()
+    operation.currentTrackingId = trackingId
+    operation.trackingIds.push(trackingId)
+    operation.status = 'PENDING'
+    operation.failure = null
+    operation.retryConfirmationOpen = false
+    live.set(trackingId, operation)
+    awaitAcknowledgement(operation)
+    notify()
+    return attemptOf(copy(operation))
+  }
+
+  function awaitAcknowledgement(operation: SendOperation) {
+    const trackingId = operation.currentTrackingId
+    const timer = schedule(() => {
+      timers.delete(trackingId)
+      if (operations.get(operation.localMessageId) !== operation) return
+      if (operation.status !== 'PENDING' || operation.currentTrackingId !== trackingId) return
+      fail(operation, { kind: 'unknown', code: 'ack-timeout', message: null })
+    }, acknowledgementTimeoutMs)
+    timers.set(trackingId, timer)
+  }
+
+  function fail(operation: SendOperation, failure: SendFailure) {
+    stopWaiting(operation.currentTrackingId)
+    operation.status = 'FAILED'
+    operation.failure = failure
+    operation.retryConfirmationOpen = false
+    if (failure.kind === 'unknown') markAmbiguous(operation, operation.currentTrackingId, true)
+    notify()
+  }
+
+  function markAmbiguous(operation: SendOperation, trackingId: string, uncertain: boolean): boolean {
+    const uncertainIds = ambiguous.get(operation.localMessageId)!
+    const changed = uncertainIds.has(trackingId) !== uncertain
+    if (uncertain) uncertainIds.add(trackingId)
+    else uncertainIds.delete(trackingId)
+    operation.hasAmbiguousOutcome = uncertainIds.size > 0
+    if (!operation.hasAmbiguousOutcome) operation.retryConfirmationOpen = false
+    return changed
+  }
+
+  function stopWaiting(trackingId: string) {
+    const timer = timers.get(trackingId)
+    if (timer === undefined) return
+    cancelScheduled(timer as never)
+    timers.delete(trackingId)
+  }
+
+  function drop(operation: SendOperation) {
+    for (const trackingId of operation.trackingIds) {
+      stopWaiting(trackingId)
+      live.delete(trackingId)
+    }
+    ambiguous.delete(operation.localMessageId)
+    operations.delete(operation.localMessageId)
+  }
+
+  function freshTrackingId(): string {
+    const trackingId = createTrackingId()
+    if (!trackingId || live.has(trackingId) || discarded.has(trackingId)) {
+      throw new Error('Message tracking ids must be fresh and non-empty.')
+    }
+    return trackingId
+  }
+
+  function notify() {
+    for (const listener of [...listeners]) listener()
+  }
+
+  return {
+    begin,
+    get: (localMessageId: string) => {
+      const operation = operations.get(localMessageId)
+      return operation && copy(operation)
+    },
+    list: () => [...operations.values()].map(copy),
+    recordFailure,
+    recordError,
+    requestRetry,
+    confirmRetry,
+    cancelRetry,
+    acknowledge,
+    discard,
+    forgetWorkspace,
+    reset,
+    subscribe,
+  }
+}
+
+export function attemptOf(operation: SendOperation): SendAttempt {
+  const { localMessageId, conversationId, currentTrackingId, snapshot } = operation
+  return { kind: 'attempt', localMessageId, conversationId, trackingId: currentTrackingId, snapshot }
+}
+
+function copy(operation: SendOperation): SendOperation {
+  return { ...operation, trackingIds: [...operation.trackingIds] }
+}

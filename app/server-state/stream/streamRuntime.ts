@@ -1,0 +1,228 @@
+import { shallowReactive, shallowRef, toRaw } from 'vue'
+import type { StreamPart } from '../../../api/content'
+import type { StreamChunkEvent, StreamEndedEvent, StreamErrorEvent } from '../../../api/events'
+import type { ChatMessage, ReasoningOverlayEntry, StreamError } from '../chatMessage'
+import { isCanonicalConversationId } from '../conversationIds'
+import { mergeContentParts } from '../messages/mergeContentParts'
+import { isNonEmptyText } from '../realtime/checks'
+import { validateStreamPart } from '../realtime/eventValidators'
+import { presentAnswer } from './presentAnswer'
+import { deltaText, joinTextDeltas, normaliseStreamBuffer } from './streamParts'
+
+/** The live answer of one assistant message. */
+export interface StreamEntry {
+  conversationId: string
+  /** Ascending by `seq`, one part each. */
+  parts: StreamPart[]
+  text: string
+  phase: 'streaming' | 'ended' | 'error'
+  /** The parts are the service's own final list. */
+  authoritative: boolean
+  revision: number
+}
+
+export type StreamRuntimeEvent =
+  | ({ kind: 'chunk' } & StreamChunkEvent)
+  | ({ kind: 'ended' } & StreamEndedEvent)
+  | ({ kind: 'error' } & StreamErrorEvent)
+
+export interface QuiesceResult {
+  settlementCandidates: Set<string>
+  /** The idle report is about an earlier answer: a new one has begun since. */
+  hasNewerGeneration: boolean
+}
+
+export interface ReasoningOverlayRecord {
+  conversationId: string
+  overlay: ReasoningOverlayEntry[]
+}
+
+export interface StreamRuntimeOptions {
+  maxEntries?: number
+  /** The reasoning in a list of parts: it is streamed, but not stored with the answer. */
+  extractReasoning: (parts: StreamPart[]) => ReasoningOverlayEntry[]
+}
+
+interface Presented {
+  live?: StreamEntry
+  kept?: ReasoningOverlayRecord
+  error: StreamError | null
+  result: ChatMessage
+}
+
+export type ConversationStreamRuntime = ReturnType<typeof createConversationStreamRuntime>
+
+const STREAM_RUNTIME_MAX_ENTRIES = 128
+
+/** Holds the answers that are being written, in memory, for one user. */
+export function createConversationStreamRuntime({ maxEntries = 0, extractReasoning }: StreamRuntimeOptions) {
+  const limit = Number.isInteger(maxEntries) && maxEntries > 0 ? maxEntries : STREAM_RUNTIME_MAX_ENTRIES
+  const entries = new Map<string, StreamEntry>()
+  const overlays = new Map<string, ReasoningOverlayRecord>()
+  const errors = shallowReactive(new Map<string, StreamError>())
+  const errorOwners = new Map<string, string>()
+  const activeMarks = new Map<string, number>()
+  const changes = shallowRef(0)
+  /** Lists that screens hold: the next part goes into a copy. */
+  const shown = new WeakSet<StreamPart[]>()
+  const presented = new WeakMap<ChatMessage, Presented>()
+  let revision = 0
+  let ownerUid: string | null = null
+
+  function put<Value>(map: Map<string, Value>, key: string, value: Value) {
+    map.delete(key)
+    map.set(key, value)
+    for (const oldest of map.keys()) {
+      if (map.size <= limit) break
+      map.delete(oldest)
+      if ((map as Map<string, unknown>) === errors) errorOwners.delete(oldest)
+    }
+  }
+
+  function write(messageId: string, entry: Omit<StreamEntry, 'revision'>) {
+    overlays.delete(messageId)
+    put(entries, messageId, { ...entry, revision: ++revision })
+    changes.value++
+  }
+
+  function consume(event: StreamRuntimeEvent) {
+    const { conversationId, aiMessageId } = event
+    if (!isCanonicalConversationId(conversationId) || !isNonEmptyText(aiMessageId)) return
+    const held = entries.get(aiMessageId)
+    const existing = held?.conversationId === conversationId ? held : undefined
+
+    if (event.kind === 'chunk') {
+      const part = validateStreamPart(event.part)
+      if (!part || (existing && existing.phase !== 'streaming')) return
+      write(aiMessageId, {
+        conversationId,
+        ...addPart(existing, part),
+        phase: 'streaming',
+        authoritative: false,
+      })
+    } else if (event.kind === 'ended') {
+      if (!Array.isArray(event.buffer)) return
+      const parts = normaliseStreamBuffer(event.buffer)
+      const phase = errorOwners.get(aiMessageId) === conversationId ? 'error' : 'ended'
+      write(aiMessageId, { conversationId, parts, text: joinTextDeltas(parts), phase, authoritative: true })
+    } else {
+      const { message, httpStatus } = event
+      if (!isNonEmptyText(message) || !Number.isFinite(httpStatus)) return
+      put(errors, aiMessageId, { message, httpStatus })
+      errorOwners.set(aiMessageId, conversationId)
+      const { parts = [], text = '', authoritative = false } = existing ?? {}
+      write(aiMessageId, { conversationId, parts, text, phase: 'error', authoritative })
+    }
+  }
+
+  function addPart(existing: StreamEntry | undefined, part: StreamPart): Pick<StreamEntry, 'parts' | 'text'> {
+    if (!existing) return { parts: [part], text: deltaText(part) }
+    const last = existing.parts.at(-1)?.seq ?? -1
+    if (part.seq <= last) {
+      const parts = mergeContentParts(existing.parts, [part]) ?? []
+      return { parts, text: joinTextDeltas(parts) }
+    }
+    const parts = shown.has(existing.parts) ? existing.parts.slice() : existing.parts
+    parts.push(part)
+    return { parts, text: existing.text + deltaText(part) }
+  }
+
+  function quiesceForIdle(conversationId: string): QuiesceResult {
+    const own = [...entries].filter(([, entry]) => entry.conversationId === conversationId)
+    const finished = own.filter(([, { phase }]) => phase !== 'streaming').map(([, entry]) => entry.revision)
+    const newestFinished = finished.length ? Math.max(...finished) : Number.POSITIVE_INFINITY
+    const isNewer = (mark: number | undefined) => mark !== undefined && mark > newestFinished
+    const hasNewerGeneration =
+      own.some(([, entry]) => isNewer(entry.revision)) || isNewer(activeMarks.get(conversationId))
+    activeMarks.delete(conversationId)
+    const candidates = own.filter(([, entry]) => !isNewer(entry.revision))
+    for (const [messageId, entry] of candidates) {
+      if (entry.phase === 'streaming') write(messageId, { ...entry, phase: 'ended' })
+    }
+    return { settlementCandidates: new Set(candidates.map(([messageId]) => messageId)), hasNewerGeneration }
+  }
+
+  /** The stored history holds these answers now; only their reasoning must be kept here. */
+  function settleMessages(conversationId: string, messageIds: Iterable<string>) {
+    for (const messageId of messageIds) {
+      const entry = entries.get(messageId)
+      if (entry?.conversationId !== conversationId) continue
+      const overlay = extractReasoning(entry.parts)
+      if (overlay.length) put(overlays, messageId, { conversationId, overlay })
+      entries.delete(messageId)
+      changes.value++
+    }
+  }
+
+  function forgetMessages(conversationId: string, messageIds: Iterable<string>) {
+    for (const messageId of messageIds) {
+      if (entries.get(messageId)?.conversationId === conversationId) entries.delete(messageId)
+      if (overlays.get(messageId)?.conversationId === conversationId) overlays.delete(messageId)
+      if (errorOwners.get(messageId) === conversationId) forgetError(messageId)
+    }
+    changes.value++
+  }
+
+  function forgetConversations(conversationIds: ReadonlySet<string>) {
+    for (const map of [entries, overlays]) {
+      for (const [messageId, { conversationId }] of map)
+        if (conversationIds.has(conversationId)) map.delete(messageId)
+    }
+    for (const [messageId, owner] of errorOwners) if (conversationIds.has(owner)) forgetError(messageId)
+    for (const conversationId of conversationIds) activeMarks.delete(conversationId)
+    changes.value++
+  }
+
+  function forgetError(messageId: string) {
+    errors.delete(messageId)
+    errorOwners.delete(messageId)
+  }
+
+  function reset(owner: string | null = ownerUid) {
+    for (const map of [entries, overlays, errors, errorOwners, activeMarks]) map.clear()
+    ownerUid = owner
+    changes.value++
+  }
+
+  /** Lays the live answers over the messages of the transcript. Unchanged messages stay the same objects. */
+  function present(messages: readonly ChatMessage[]): ChatMessage[] {
+    void changes.value
+    return messages.map((message) => {
+      if (message.role !== 'ASSISTANT') return message
+      const { id, conversationId } = message
+      const ofThis = <Held extends { conversationId: string }>(held?: Held) =>
+        held?.conversationId === conversationId ? held : undefined
+      const live = ofThis(entries.get(id))
+      const kept = ofThis(overlays.get(id))
+      const error = errorOwners.get(id) === conversationId ? (toRaw(errors).get(id) ?? null) : null
+      const last = presented.get(message)
+      if (last && last.live === live && last.kept === kept && last.error === error) return last.result
+      if (live) shown.add(live.parts)
+      const reasoning = live && message.status !== 'PENDING' ? extractReasoning(live.parts) : []
+      const overlay = reasoning.length ? reasoning : kept?.overlay
+      const result = presentAnswer(message, { live, error, overlay })
+      presented.set(message, { live, kept, error, result })
+      return result
+    })
+  }
+
+  return {
+    get ownerUid() {
+      return ownerUid
+    },
+    errors: errors as ReadonlyMap<string, StreamError>,
+    setOwner(uid: string | null) {
+      if (uid !== ownerUid) reset(uid)
+    },
+    reset,
+    markActive(conversationId: string) {
+      if (isCanonicalConversationId(conversationId)) put(activeMarks, conversationId, ++revision)
+    },
+    consume,
+    quiesceForIdle,
+    settleMessages,
+    forgetMessages,
+    forgetConversations,
+    present,
+  }
+}

@@ -1,0 +1,84 @@
+import type { AssistantMessage, Conversation, UserMessage } from '../../../api/records'
+import type { SendSnapshot } from '../sendSnapshot'
+
+/** Records for tests: whole, with only the members that matter spelled out. */
+
+const START = Date.parse('2026-01-01T10:00:00Z')
+
+/** The time so many minutes into a conversation. */
+export const minute = (count: number) => new Date(START + count * 60_000).toISOString()
+
+export function question(fields: Partial<UserMessage> = {}): UserMessage {
+  return {
+    id: 'question',
+    conversationId: 'conversation',
+    role: 'USER',
+    status: 'COMPLETED',
+    content: 'Why is the sky blue?',
+    contentParts: [],
+    tokenCount: null,
+    createdAt: minute(0),
+    updatedAt: minute(0),
+    userId: 'sara',
+    userName: 'Sara',
+    askFrom: 'lark-2',
+    ...fields,
+  }
+}
+
+export function answer(fields: Partial<AssistantMessage> = {}): AssistantMessage {
+  return {
+    id: 'answer',
+    conversationId: 'conversation',
+    role: 'ASSISTANT',
+    status: 'COMPLETED',
+    content: 'Because air scatters blue light.',
+    contentParts: [],
+    tokenCount: null,
+    createdAt: minute(1),
+    updatedAt: minute(1),
+    modelName: 'lark-2',
+    replyTo: 'question',
+    ...fields,
+  }
+}
+
+export function conversation(fields: Partial<Conversation> = {}): Conversation {
+  return {
+    id: 'conversation',
+    title: 'The sky',
+    workspaceId: 'workspace',
+    parentId: 'workspace',
+    status: 'IDLE',
+    isPinned: false,
+    pinnedAt: null,
+    createdAt: minute(0),
+    updatedAt: minute(1),
+    ...fields,
+  }
+}
+
+export function snapshot(fields: Partial<SendSnapshot> = {}): SendSnapshot {
+  return {
+    kind: 'asking-ai',
+    workspaceId: 'workspace',
+    folderId: null,
+    conversationId: 'conversation',
+    content: 'Why is the sky blue?',
+    attachmentIds: [],
+    attachments: [],
+    title: 'Why is the sky blue?',
+    createdAt: minute(0),
+    askFrom: 'lark-2',
+    brainId: null,
+    ...fields,
+  }
+}
+
+/** Every order of a few things. */
+export function permutations<Item>(items: readonly Item[]): Item[][] {
+  if (items.length <= 1) return [[...items]]
+  return items.flatMap((item, index) =>
+    permutations(items.toSpliced(index, 1)).map((rest) => [item, ...rest]),
+  )
+}

@@ -1,0 +1,20 @@
+import { computed, type Ref } from 'vue'
+import { type SafeAreaInsets, useSafeAreaInsets } from './useSafeAreaInsets'
+
+export type CollisionPadding = number | Partial<SafeAreaInsets>
+
+/** Breathing room to the window's edge for panels whose caller names none. */
+const DEFAULT_PADDING = 8
+
+/** The distance that floating content keeps from each edge: the caller's own, beyond the safe area. */
+export function useSafeAreaCollisionPadding(
+  own: () => CollisionPadding | undefined,
+): Readonly<Ref<SafeAreaInsets>> {
+  const insets = useSafeAreaInsets()
+  return computed(() => {
+    const padding = own() ?? DEFAULT_PADDING
+    const of = (side: keyof SafeAreaInsets) =>
+      insets[side] + (typeof padding === 'number' ? padding : (padding[side] ?? 0))
+    return { top: of('top'), right: of('right'), bottom: of('bottom'), left: of('left') }
+  })
+}
