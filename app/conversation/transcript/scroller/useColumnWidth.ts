@@ -1,39 +1,35 @@
 import { useDebounceFn, useResizeObserver } from '@vueuse/core'
-import { computed, type Ref, ref, watch } from 'vue'
-import { usePreference } from '../../../shell/foundation/preferences'
-
-export const CHAT_WIDTHS = { compact: 768, expanded: 1000 } as const
+import { type Ref, ref, watch } from 'vue'
 
 const SETTLE_MS = 150
 
 /** The width of the text column, which decides how high every row is. */
 export function useColumnWidth({
-  scrollElement,
+  maxWidth,
   rememberedWidth,
   remember,
 }: {
-  scrollElement: Ref<HTMLElement | null>
-  rememberedWidth: number | null | undefined
+  maxWidth: Ref<number>
+  rememberedWidth: number
   remember: (width: number) => void
 }) {
-  const preference = usePreference('chatWidth')
-  const maxWidth = computed(() => CHAT_WIDTHS[preference.value] ?? CHAT_WIDTHS.compact)
-  const transcriptWidth = ref(rememberedWidth || maxWidth.value)
-  const columnWidth = ref(Math.min(transcriptWidth.value, maxWidth.value))
+  let transcriptWidth = rememberedWidth || maxWidth.value
+  const columnWidth = ref(Math.min(transcriptWidth, maxWidth.value))
 
-  function applyWidth() {
-    columnWidth.value = Math.min(transcriptWidth.value, maxWidth.value)
+  const applyWidth = useDebounceFn(() => {
+    columnWidth.value = Math.min(transcriptWidth, maxWidth.value)
+  }, SETTLE_MS)
+  watch(maxWidth, applyWidth)
+
+  function observeWidth(element: Ref<HTMLElement | null>) {
+    useResizeObserver(element, ([entry]) => {
+      const width = Math.round(entry!.contentRect.width)
+      if (width <= 0 || width === transcriptWidth) return
+      transcriptWidth = width
+      remember(width)
+      applyWidth()
+    })
   }
-  const applySettledWidth = useDebounceFn(applyWidth, SETTLE_MS)
-  watch(maxWidth, applySettledWidth)
 
-  useResizeObserver(scrollElement, ([entry]) => {
-    const width = Math.round(entry!.contentRect.width)
-    if (width <= 0 || width === transcriptWidth.value) return
-    transcriptWidth.value = width
-    remember(width)
-    applySettledWidth()
-  })
-
-  return { columnWidth, maxWidth }
+  return { columnWidth, observeWidth }
 }

@@ -499,6 +499,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     isScrolling,
     position,
     rowAt,
+    spanAt: (index: number): RowSpan | null => virtualizer.value.measurementsCache[index] ?? null,
     visibleRange,
     jumpTo(key: string, align: 'start' | 'center') {
       if (!indexOfKey.value.has(key)) return
