@@ -39,7 +39,7 @@ function createCall(operation: AnyOperation, client: ClientOptions) {
 
     let response = await send(false)
     if (response.status === 401) response = await send(true)
-    if (response.ok) return readAnswer(operation, response)
+    if (response.ok) return readAnswer(operation, response, callOptions?.signal)
     const error = await readError(response)
     if (response.status === 401) return client.onUnauthorized(error)
     throw error
@@ -81,10 +81,21 @@ async function fetchAnswer(
   }
 }
 
-async function readAnswer({ answer }: AnyOperation, response: Response) {
-  if (answer === 'blob') return response.blob()
+async function readAnswer({ answer }: AnyOperation, response: Response, signal?: AbortSignal) {
   if (response.status === 204) return undefined
-  return response.json()
+  try {
+    return await (answer === 'blob' ? response.blob() : response.json())
+  } catch (error) {
+    if (signal?.aborted) throw error
+    const isUnreadable = error instanceof SyntaxError
+    throw new ClientError(
+      isUnreadable ? 'application' : 'network',
+      isUnreadable ? 'unreadable-answer' : 'network',
+      {
+        cause: error,
+      },
+    )
+  }
 }
 
 async function readError(response: Response) {

@@ -9,15 +9,21 @@ import { startRecaptcha } from './session/startRecaptcha'
 import { startSessionLifecycle } from './session/startSessionLifecycle'
 import { i18n, initialLocale, isLocaleCode, setLocale } from './shell/foundation/i18n'
 import { installDirectives } from './shell/foundation/installDirectives'
+import { installPendingRouteChange } from './shell/foundation/pendingRouteChange'
+import { reloadOnMissingChunk } from './shell/foundation/reloadOnMissingChunk'
 import type { StartStep } from './shell/foundation/StartStep'
 import { useColorMode } from './shell/foundation/useColorMode'
+import { installGoBackStack } from './shell/foundation/useGoBack'
 import Root from './shell/frame/Root.vue'
 import { createAppRouter } from './shell/frame/router'
 
 /** Strictly one after another: each may use what the ones before it have provided. */
 const steps: StartStep[] = [
   startAuth,
+  reloadOnMissingChunk,
   installDirectives,
+  installGoBackStack,
+  installPendingRouteChange,
   startRecaptcha,
   startQueryCache,
   startAuthHandoff,

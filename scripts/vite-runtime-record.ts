@@ -1,14 +1,21 @@
 import type { Plugin } from 'vite'
+import { HEAD_DEFAULTS } from '../app/shell/foundation/headDefaults.ts'
 import { LOCALES } from '../app/shell/foundation/locales.ts'
 import type { RuntimeConfig } from '../app/shell/foundation/runtimeConfig.ts'
 
-/** Writes the runtime record into the page, before any script of the application runs. */
+/** Writes the runtime record and the default head into the page, before any script of the application runs. */
 export function runtimeRecord({ port, servicePort }: { port: number; servicePort: number }): Plugin {
   return {
     name: 'zorvan:runtime-record',
     transformIndexHtml(html) {
       const record = JSON.stringify(localRecord(port, servicePort)).replaceAll('<', '\\u003c')
-      return html.replace('/* runtime-record */', () => `globalThis.__RUNTIME__ = ${record}`)
+      return {
+        html: html.replace('/* runtime-record */', () => `globalThis.__RUNTIME__ = ${record}`),
+        tags: [
+          ...HEAD_DEFAULTS.meta.map((attrs) => ({ tag: 'meta', attrs, injectTo: 'head-prepend' as const })),
+          ...HEAD_DEFAULTS.link.map((attrs) => ({ tag: 'link', attrs, injectTo: 'head' as const })),
+        ],
+      }
     },
   }
 }

@@ -1,5 +1,6 @@
 import type { Server } from 'node:http'
 import { serve } from '@hono/node-server'
+import { openAuth } from './auth/openAuth'
 import { createHttp } from './http'
 import { openRealtime, type Realtime } from './realtime'
 import { openStore } from './store'
@@ -12,7 +13,10 @@ export interface ServiceOptions {
 
 export async function startService({ port, folder, appOrigins }: ServiceOptions) {
   const services = { store: openStore(folder), realtime: undefined as unknown as Realtime }
+  const serviceOrigin = `http://127.0.0.1:${port}`
+  const auth = await openAuth({ store: services.store, serviceOrigin, appOrigins })
   const app = await createHttp(services, appOrigins)
+  app.route('/', auth.routes)
   const http = await new Promise<Server>((resolve) => {
     const server = serve({ fetch: app.fetch, port, hostname: '127.0.0.1' }, () =>
       resolve(server as Server),

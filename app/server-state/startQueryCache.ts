@@ -1,3 +1,25 @@
+import { type QueryClient, VueQueryPlugin } from '@tanstack/vue-query'
 import type { StartStep } from '../shell/foundation/StartStep'
+import { findService, provideService } from '../shell/foundation/services'
+import { createPersistence, type Persistence } from './persistence'
+import { type CacheErrorHandler, createQueryCache } from './queryCache'
+import { createSessionTeardown, type SessionTeardown } from './sessionTeardown'
 
-export const startQueryCache: StartStep = () => {}
+declare module '../shell/foundation/services' {
+  interface AppServices {
+    $queryClient: QueryClient
+    $persistence: Persistence
+    $sessionTeardown: SessionTeardown
+    $accessLossReconciler: CacheErrorHandler
+  }
+}
+
+export const startQueryCache: StartStep = ({ app }) => {
+  const queryClient = createQueryCache(() => findService('$accessLossReconciler'))
+  const persistence = createPersistence()
+  app.use(VueQueryPlugin, { queryClient })
+  for (const persister of Object.values(persistence)) void persister.garbageCollect()
+  provideService('$queryClient', queryClient)
+  provideService('$persistence', persistence)
+  provideService('$sessionTeardown', createSessionTeardown(queryClient, persistence))
+}

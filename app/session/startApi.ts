@@ -1,3 +1,53 @@
+import { createOmbrixClient, type OmbrixClient } from '../../api/client'
+import { i18n } from '../shell/foundation/i18n'
+import { requireApiEndpoint } from '../shell/foundation/runtimeConfig'
 import type { StartStep } from '../shell/foundation/StartStep'
+import { provideService, useService } from '../shell/foundation/services'
+import type { AuthControllerError } from './authErrors'
+import { createUnauthorizedHandler, isSessionLive } from './client/unauthorizedHandler'
+import { isAuthPath } from './safeReturnPath'
+import { classifySession } from './sessionSnapshot'
 
-export const startApi: StartStep = () => {}
+declare module '../shell/foundation/services' {
+  interface AppServices {
+    $api: OmbrixClient
+  }
+}
+
+export const startApi: StartStep = ({ router }) => {
+  const tokens = useService('$accessTokenManager')
+  const session = useService('$session')
+  let openPage = ''
+
+  const onUnauthorized = createUnauthorizedHandler({
+    discardAccessToken: () => tokens.clear(),
+    async hasLiveSession() {
+      // Noted now: once the session reads as ended, the page may already be left.
+      openPage = router.currentRoute.value.fullPath
+      await session.value.refetch()
+      return isSessionLive(session.value)
+    },
+    async expireSession() {
+      await useService('$sessionTeardown').expireSession()
+      if (isAuthPath(router.currentRoute.value.path)) return
+      await router.push({ path: '/auth/sign-in', query: { returnTo: openPage } })
+    },
+  })
+  provideService(
+    '$api',
+    createOmbrixClient({
+      baseUrl: requireApiEndpoint(),
+      withCredentials: true,
+      getHeaders: () => ({ locale: i18n.global.locale.value }),
+      getAccessToken: async (options) => {
+        if (!options.forceRefresh && classifySession(session.value) === 'absent') return null
+        return tokens.getToken(options).catch((error: AuthControllerError) => {
+          // Open pages work without a token; the service refuses everything else.
+          if (error.code === 'TOKEN_UNAVAILABLE') return null
+          throw error
+        })
+      },
+      onUnauthorized,
+    }),
+  )
+}

@@ -1,3 +1,42 @@
+import { watch } from 'vue'
+import { resetAllPreferences } from '../shell/foundation/preferences'
 import type { StartStep } from '../shell/foundation/StartStep'
+import { useService } from '../shell/foundation/services'
+import { readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
+import { classifySession, settledUidOf } from './sessionSnapshot'
+import { signedOutPath } from './signedOutPath'
+import { announceUserDeparture } from './userDeparture'
 
-export const startSessionLifecycle: StartStep = () => {}
+/** When the signed-in person changes, the previous one's data goes and guarded pages are left. */
+export const startSessionLifecycle: StartStep = ({ router }) => {
+  const session = useService('$session')
+  // Someone who was here at the last visit counts: their session may have ended meanwhile.
+  let previousUid = readLastConfirmedUid()
+
+  watch(
+    () => settledUidOf(session.value),
+    (uid) => {
+      if (uid === null) return
+      writeLastConfirmedUid(uid)
+      if (previousUid && previousUid !== uid) {
+        forgetUser(previousUid)
+        if (!uid) void leaveGuardedPage()
+      }
+      previousUid = uid
+    },
+    { immediate: true, flush: 'sync' },
+  )
+
+  function forgetUser(uid: string) {
+    useService('$accessTokenManager').clear()
+    void useService('$sessionTeardown').purgeUser(uid)
+    resetAllPreferences()
+    announceUserDeparture(uid)
+  }
+
+  async function leaveGuardedPage() {
+    await router.isReady()
+    const isGuarded = router.currentRoute.value.meta.guards?.includes('auth')
+    if (isGuarded && classifySession(session.value) === 'absent') await router.replace(signedOutPath())
+  }
+}

@@ -1,7 +1,29 @@
+import { createLocalJWKSet, jwtVerify } from 'jose'
 import type { ServiceUser } from '../route'
+import type { Store } from '../store'
+import type { Auth } from './createAuth'
 
-/** The person behind an access token, or null. */
+const SESSION_OWNER = `
+  select user.uid, user.name, user.email
+  from session join user on user.id = session.userId
+  where session.id = ? and session.expiresAt > ?`
+
+let identify: (token: string) => Promise<ServiceUser | null> = async () => null
+
+/** The person behind an access token; null when it is forged or too old, or when its session has ended. */
 export async function identifyToken(token: unknown): Promise<ServiceUser | null> {
-  if (typeof token !== 'string' || !token) return null
-  return null
+  return typeof token === 'string' && token ? identify(token) : null
+}
+
+export async function startIdentifying(auth: Auth, { database }: Store, serviceOrigin: string) {
+  const keys = createLocalJWKSet(await auth.api.getJwks())
+  const sessionOwner = database.prepare(SESSION_OWNER)
+  identify = async (token) => {
+    try {
+      const { payload } = await jwtVerify(token, keys, { issuer: serviceOrigin, audience: serviceOrigin })
+      return (sessionOwner.get(payload.sid, new Date().toISOString()) as ServiceUser | undefined) ?? null
+    } catch {
+      return null
+    }
+  }
 }

@@ -1,4 +1,8 @@
-import { createRouter, createWebHistory, type RouteRecordRaw } from 'vue-router'
+import { createRouter, createWebHistory, type RouteRecordRaw, type Router } from 'vue-router'
+import { clearError, showError } from '../foundation/appError'
+import { markRouteChangeStart } from '../foundation/pendingRouteChange'
+import { useHomePath } from '../foundation/useHomePath'
+import { usePlatform } from '../foundation/usePlatform'
 
 const rooms = import.meta.glob<{ routes: RouteRecordRaw[] }>(
   ['/app/*/routes.ts', '/app/shell/frame/routes.ts'],
@@ -7,18 +11,31 @@ const rooms = import.meta.glob<{ routes: RouteRecordRaw[] }>(
   },
 )
 
-export function createAppRouter() {
+export function createAppRouter(): Router {
   const router = createRouter({
     history: createWebHistory(),
     routes: Object.values(rooms).flatMap((room) => room.routes),
   })
 
+  router.beforeEach((to, from) => markRouteChangeStart(to, from))
+  router.beforeEach((to) => {
+    const home = useHomePath()
+    if (to.name !== 'missing' || !usePlatform().isNativeShell || to.path === home) return
+    console.warn(`[shell] no route matches ${to.fullPath} — going home to ${home}`)
+    return { path: home, replace: true }
+  })
   router.beforeEach(async (to, from) => {
     for (const guard of to.meta.guards ?? []) {
       const run = typeof guard === 'string' ? await namedGuard(guard) : guard
       const answer = await run(to, from)
       if (answer !== undefined && answer !== true) return answer
     }
+  })
+
+  router.afterEach((to, from, failure) => {
+    if (failure) return
+    if (to.name === 'missing') showError({ statusCode: 404, message: `Page not found: ${to.fullPath}` })
+    else if (to.path !== from.path) clearError()
   })
   return router
 }

@@ -1,0 +1,103 @@
+import {
+  type AttachmentSegment,
+  type DisplayToolState,
+  displayToolState,
+  type GroupedSegment,
+  type ReasoningGroup,
+  type TextSegment,
+  type TimelinePhase,
+  type ToolCall,
+} from './contentTimeline'
+
+export type SegmentDurations = ReadonlyMap<string, number>
+
+export type ActivityItem =
+  | {
+      kind: 'reasoning'
+      key: string
+      group: ReasoningGroup
+      text: string
+      live: boolean
+      durationMs: number | null
+      stepCount: number
+    }
+  | { kind: 'tool'; key: string; segment: ToolCall; state: DisplayToolState }
+  | { kind: 'thinking'; key: 'thinking' }
+
+export type RenderBlock =
+  | { kind: 'text-anchor'; key: 'text-anchor'; segment: TextSegment | null }
+  | { kind: 'text'; key: string; segment: TextSegment }
+  | { kind: 'attachment'; key: string; segment: AttachmentSegment }
+  | { kind: 'activity'; key: string; items: ActivityItem[] }
+
+export interface RenderBlockOptions {
+  /** The caller draws the first text itself. */
+  usesAdapterText: boolean
+  streaming: boolean
+  phase: TimelinePhase
+  segmentDurations?: SegmentDurations | undefined
+}
+
+/** Steps that follow one another share one rail; a text or a file between them starts the next. */
+export function buildRenderBlocks(
+  grouped: readonly GroupedSegment[],
+  options: RenderBlockOptions,
+): RenderBlock[] {
+  const { usesAdapterText, streaming, phase, segmentDurations } = options
+  const blocks: RenderBlock[] = []
+  let anchored = false
+  let hasLiveReasoning = false
+
+  function addItem(item: ActivityItem) {
+    const last = blocks.at(-1)
+    if (last?.kind === 'activity') last.items.push(item)
+    else blocks.push({ kind: 'activity', key: `activity:${item.key}`, items: [item] })
+  }
+
+  for (const [index, segment] of grouped.entries()) {
+    switch (segment.kind) {
+      case 'text':
+        if (usesAdapterText && !anchored) {
+          anchored = true
+          blocks.push({ kind: 'text-anchor', key: 'text-anchor', segment })
+        } else blocks.push({ kind: 'text', key: segment.key, segment })
+        break
+      case 'image':
+      case 'file':
+        blocks.push({ kind: 'attachment', key: segment.key, segment })
+        break
+      case 'reasoning-group': {
+        const live = streaming && (!segment.settled || index === grouped.length - 1)
+        hasLiveReasoning ||= live
+        addItem({
+          kind: 'reasoning',
+          key: segment.key,
+          group: segment,
+          text: segment.segments.map(({ text }) => text).join('\n\n'),
+          live,
+          durationMs: reasoningGroupDuration(segment, segmentDurations),
+          stepCount: segment.segments.length,
+        })
+        break
+      }
+      case 'tool':
+        addItem({ kind: 'tool', key: segment.key, segment, state: displayToolState(segment, streaming) })
+    }
+  }
+  if (showsThinkingItem(streaming, phase, hasLiveReasoning)) addItem({ kind: 'thinking', key: 'thinking' })
+  if (usesAdapterText && !anchored) blocks.push({ kind: 'text-anchor', key: 'text-anchor', segment: null })
+  return blocks
+}
+
+export function showsThinkingItem(
+  streaming: boolean,
+  phase: TimelinePhase,
+  hasLiveReasoning: boolean,
+): boolean {
+  return streaming && phase === 'thinking' && !hasLiveReasoning
+}
+
+export function reasoningGroupDuration(group: ReasoningGroup, durations?: SegmentDurations): number | null {
+  const total = group.segments.reduce((sum, { key }) => sum + (durations?.get(key) ?? 0), 0)
+  return total || null
+}

@@ -1,0 +1,51 @@
+export interface EntryDatabase {
+  get: (key: string) => Promise<string | undefined>
+  set: (key: string, value: string) => Promise<void>
+  delete: (key: string) => Promise<void>
+  /** All pairs whose key begins with the prefix. */
+  list: (prefix: string) => Promise<[string, string][]>
+}
+
+const DATABASE = 'ombrix-query-cache'
+const STORE = 'entries'
+
+/** The browser database for cached queries, opened at the first use; nothing where the browser has none. */
+export function openEntryDatabase(): EntryDatabase | undefined {
+  if (typeof indexedDB === 'undefined') return undefined
+  let opening: Promise<IDBDatabase> | undefined
+
+  const open = () => {
+    const request = indexedDB.open(DATABASE, 1)
+    request.onupgradeneeded = () => request.result.createObjectStore(STORE)
+    return settled(request)
+  }
+  async function store(mode: IDBTransactionMode) {
+    opening ??= open()
+    return (await opening).transaction(STORE, mode).objectStore(STORE)
+  }
+
+  return {
+    get: async (key) => settled((await store('readonly')).get(key)),
+    set: async (key, value) => {
+      await settled((await store('readwrite')).put(value, key))
+    },
+    delete: async (key) => {
+      await settled((await store('readwrite')).delete(key))
+    },
+    async list(prefix) {
+      const entries = await store('readonly')
+      const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`)
+      const [keys, values] = await Promise.all([
+        settled(entries.getAllKeys(range)),
+        settled(entries.getAll(range)),
+      ])
+      return keys.map((key, index) => [String(key), values[index]])
+    },
+  }
+}
+
+const settled = <T>(request: IDBRequest<T>) =>
+  new Promise<T>((resolve, reject) => {
+    request.onsuccess = () => resolve(request.result)
+    request.onerror = () => reject(request.error)
+  })

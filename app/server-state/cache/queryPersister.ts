@@ -1,0 +1,151 @@
+import {
+  hashKey,
+  notifyManager,
+  type Query,
+  type QueryClient,
+  type QueryFunctionContext,
+  type QueryKey,
+  type QueryState,
+} from '@tanstack/vue-query'
+import type { EntryDatabase } from './entryDatabase'
+import { createWriteGuard, type EntryFilter, matchesEntry } from './writeGuard'
+
+export interface PersistedDomain {
+  prefix: string
+  buster: string
+  all: QueryKey
+  byUser: (uid: string) => QueryKey
+  persists: (queryKey: QueryKey) => boolean
+}
+
+interface StoredEntry {
+  state: QueryState
+  queryKey: QueryKey
+  queryHash: string
+  buster: string
+}
+
+type QueryFunction = (context: QueryFunctionContext) => unknown
+
+export type QueryPersister = ReturnType<typeof createQueryPersister>
+
+const MAX_AGE_MS = 86_400_000
+
+/** One domain's cached queries in the browser database. Its own failures never reach a caller. */
+export function createQueryPersister(domain: PersistedDomain, database: EntryDatabase | undefined) {
+  const userPosition = domain.byUser('').length - 1
+  const guard = createWriteGuard((queryKey) => queryKey[userPosition])
+  const newest = new Map<string, QueryState>()
+  let queue: Promise<unknown> = Promise.resolve()
+
+  const entryKey = (queryHash: string) => `${domain.prefix}-${queryHash}`
+  const covers = (queryKey: QueryKey) =>
+    matchesEntry({ queryKey: domain.all }, { queryKey, data: undefined }) && domain.persists(queryKey)
+
+  function enqueue<T>(work: (database: EntryDatabase) => Promise<T>): Promise<T | undefined> {
+    if (!database) return Promise.resolve(undefined)
+    const result = queue.then(() => work(database)).catch(() => undefined)
+    queue = result
+    return result
+  }
+
+  function parse(text: string): StoredEntry | undefined {
+    try {
+      const entry: StoredEntry = JSON.parse(text)
+      const age = Date.now() - entry.state.dataUpdatedAt
+      return entry.buster === domain.buster && age <= MAX_AGE_MS ? entry : undefined
+    } catch {
+      return undefined
+    }
+  }
+
+  const refuses = ({ queryKey, state }: Pick<StoredEntry, 'queryKey' | 'state'>) =>
+    guard.refuses({ queryKey, data: state.data, dataUpdatedAt: state.dataUpdatedAt })
+
+  function save({ queryKey, queryHash, state }: Pick<Query, 'queryKey' | 'queryHash' | 'state'>) {
+    const key = entryKey(queryHash)
+    newest.set(key, state)
+    return enqueue(async (entries) => {
+      // Patches that follow each other quickly are written once, in their last state.
+      if (newest.get(key) !== state) return
+      newest.delete(key)
+      if (refuses({ queryKey, state })) return
+      await entries.set(key, JSON.stringify({ state, queryKey, queryHash, buster: domain.buster }))
+    })
+  }
+
+  const read = (query: Query) =>
+    enqueue(async (entries) => {
+      const key = entryKey(query.queryHash)
+      const text = await entries.get(key)
+      if (!text) return undefined
+      const entry = parse(text)
+      if (!entry) await entries.delete(key)
+      return entry && !refuses(entry) ? entry.state : undefined
+    })
+
+  const deleteWhere = (matches: (entry: StoredEntry) => boolean) =>
+    enqueue(async (entries) => {
+      for (const [key, text] of await entries.list(`${domain.prefix}-`)) {
+        const entry = parse(text)
+        if (!entry || matches(entry)) await entries.delete(key)
+      }
+    }).then(() => undefined)
+
+  async function removeQuery(queryKey: QueryKey) {
+    guard.markScope({ queryKey, exact: true })
+    await enqueue((entries) => entries.delete(entryKey(hashKey(queryKey))))
+  }
+
+  return {
+    /** Goes into a query's `persister` option, together with the offline-first network mode. */
+    async persisterFn(queryFn: QueryFunction, context: QueryFunctionContext, query: Query): Promise<unknown> {
+      const persisted = covers(query.queryKey)
+      if (persisted && query.state.data === undefined && !query.state.isInvalidated) {
+        const stored = await read(query)
+        if (stored?.data !== undefined) {
+          // Resolving stamps the data as fresh; its real age decides whether it is fetched again.
+          notifyManager.schedule(() => {
+            query.setState({ dataUpdatedAt: stored.dataUpdatedAt })
+            if (query.isStale()) void query.fetch().catch(() => undefined)
+          })
+          return stored.data
+        }
+      }
+      const result = await queryFn(context)
+      if (persisted) notifyManager.schedule(() => void save(query))
+      return result
+    },
+
+    /** Stores the cached state of the matching queries as it is now. */
+    async persistQueries(cache: QueryClient, filters: { queryKey: QueryKey; exact?: boolean }) {
+      const queries = cache
+        .getQueryCache()
+        .findAll(filters)
+        .filter((query) => query.state.data !== undefined && covers(query.queryKey))
+      if (queries.length === 0 && filters.exact && covers(filters.queryKey))
+        return removeQuery(filters.queryKey)
+      await Promise.all(queries.map(save))
+    },
+
+    removeQuery,
+
+    removePersistedQueries(filter: EntryFilter) {
+      guard.markScope(filter)
+      return deleteWhere(({ queryKey, state }) => matchesEntry(filter, { queryKey, data: state.data }))
+    },
+
+    garbageCollect: () => deleteWhere(() => false),
+
+    remove(uid: string) {
+      guard.markUser(uid)
+      const filter = { queryKey: domain.byUser(uid) }
+      return deleteWhere(({ queryKey }) => matchesEntry(filter, { queryKey, data: undefined }))
+    },
+
+    clear() {
+      guard.markEverybody()
+      return deleteWhere(() => true)
+    },
+  }
+}

@@ -1,0 +1,75 @@
+import { AuthControllerError } from '../authErrors'
+
+const ACCESS_TOKEN_REFRESH_MARGIN_MS = 30_000
+
+interface TokenAnswer {
+  data?: { token?: string } | null
+  error?: unknown
+}
+
+/** Keeps the API access token until shortly before it expires; all callers share one refresh. */
+export class AccessTokenManager {
+  private cached?: { value: string; expiresAt: number }
+  private inFlight?: Promise<string>
+  private generation = 0
+
+  constructor(
+    private readonly fetchToken: () => Promise<TokenAnswer>,
+    private readonly now: () => number = Date.now,
+  ) {}
+
+  /** A refresh that is still under way fails instead of delivering a token of the old session. */
+  clear() {
+    this.cached = undefined
+    this.inFlight = undefined
+    this.generation++
+  }
+
+  async getToken({ forceRefresh = false } = {}): Promise<string> {
+    if (forceRefresh) this.cached = undefined
+    if (this.cached && this.cached.expiresAt - ACCESS_TOKEN_REFRESH_MARGIN_MS > this.now())
+      return this.cached.value
+    if (this.inFlight) return this.inFlight
+    const refresh = this.refresh(this.generation)
+    this.inFlight = refresh
+    try {
+      return await refresh
+    } finally {
+      if (this.inFlight === refresh) this.inFlight = undefined
+    }
+  }
+
+  private async refresh(generation: number) {
+    const { data, error } = await this.fetchToken()
+    if (generation !== this.generation) {
+      throw new AuthControllerError('TOKEN_INVALIDATED', 'The API access-token request was invalidated.', {
+        status: 401,
+      })
+    }
+    if (error || !data?.token) {
+      throw new AuthControllerError('TOKEN_UNAVAILABLE', 'Unable to obtain an API access token.', {
+        status: 401,
+        cause: error ?? undefined,
+      })
+    }
+    const expiresAt = decodeJwtExpiry(data.token)
+    if (!expiresAt) {
+      throw new AuthControllerError('INVALID_TOKEN', 'The API access token has no valid expiration.', {
+        status: 401,
+      })
+    }
+    this.cached = { value: data.token, expiresAt }
+    return data.token
+  }
+}
+
+/** Milliseconds since the epoch, or 0 for a token without a readable expiry. */
+export function decodeJwtExpiry(token: string) {
+  try {
+    const payload = token.split('.')[1] ?? ''
+    const { exp } = JSON.parse(atob(payload.replaceAll('-', '+').replaceAll('_', '/')))
+    return typeof exp === 'number' ? exp * 1000 : 0
+  } catch {
+    return 0
+  }
+}

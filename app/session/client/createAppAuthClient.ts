@@ -1,0 +1,22 @@
+import { emailOTPClient, inferAdditionalFields, jwtClient } from 'better-auth/client/plugins'
+import { createAuthClient } from 'better-auth/vue'
+import { nativeIosFetch } from './nativeIosFetch'
+
+export type AppAuthClient = ReturnType<typeof createAppAuthClient>
+
+export const createAppAuthClient = (baseURL: string) =>
+  createAuthClient({
+    baseURL,
+    basePath: '/auth',
+    fetchOptions: { credentials: 'include', customFetchImpl: nativeIosFetch },
+    plugins: [
+      emailOTPClient(),
+      jwtClient({ jwks: { jwksPath: '/.well-known/jwks.json' } }),
+      inferAdditionalFields({
+        user: {
+          uid: { type: 'string', required: true, input: false },
+          locale: { type: 'string', required: false, input: false },
+        },
+      }),
+    ],
+  })

@@ -1,0 +1,33 @@
+import { phoneShell } from '../../shell/foundation/phoneShell'
+
+/** The body is already decoded, and cookies belong to the phone shell. */
+const STRIPPED_RESPONSE_HEADERS = [
+  'content-encoding',
+  'content-length',
+  'set-cookie',
+  'set-cookie2',
+  'transfer-encoding',
+]
+
+/** The web view of iOS drops cookies of other origins, so there the phone shell makes the request. */
+export const nativeIosFetch = async (input: RequestInfo | URL, init?: RequestInit): Promise<Response> => {
+  const shell = phoneShell()
+  if (shell?.platform !== 'ios') return fetch(input, init)
+
+  const request = new Request(input, init)
+  const { method, url, signal } = request
+  const stopIfAborted = () => {
+    if (signal.aborted) throw signal.reason ?? new DOMException('The operation was aborted.', 'AbortError')
+  }
+  stopIfAborted()
+  const body = method === 'GET' || method === 'HEAD' ? undefined : await request.text()
+  stopIfAborted()
+  const answer = await shell.http.request({ url, method, headers: Object.fromEntries(request.headers), body })
+  stopIfAborted()
+
+  const headers = Object.entries(answer.headers).filter(
+    ([name]) => !STRIPPED_RESPONSE_HEADERS.includes(name.toLowerCase()),
+  )
+  const isEmpty = method === 'HEAD' || answer.status === 204 || answer.status === 205
+  return new Response(isEmpty ? null : answer.body, { status: answer.status, headers })
+}

@@ -1,0 +1,96 @@
+import type { SessionSettleState } from '../sessionSnapshot'
+
+export const HANDOFF_CLIENT_ID = 'electron'
+const APP_URL_SCHEME = 'zorvan'
+const AUTH_CALLBACK_PATH = '/auth'
+
+type Query = Record<string, unknown>
+
+export interface HandoffParams {
+  client_id: string
+  state: string
+  code_challenge: string
+  code_challenge_method?: string
+}
+
+export type HandoffDecision = 'invalid' | 'network-error' | 'sign-in' | 'transfer' | 'choose'
+
+export function firstQueryString(value: unknown) {
+  const first = Array.isArray(value) ? value[0] : value
+  return typeof first === 'string' ? first : ''
+}
+
+export function parseHandoffParams(query: Query): HandoffParams | undefined {
+  const params: HandoffParams = {
+    client_id: firstQueryString(query.client_id),
+    state: firstQueryString(query.state),
+    code_challenge: firstQueryString(query.code_challenge),
+  }
+  if (!params.client_id || !params.state || !params.code_challenge) return undefined
+  const method = firstQueryString(query.code_challenge_method)
+  return method ? { ...params, code_challenge_method: method } : params
+}
+
+/** `justSignedIn`: this very tab signed in for this request. An address alone must not skip the question. */
+export function decideHandoff(
+  session: SessionSettleState,
+  query: Query,
+  justSignedIn: boolean,
+): HandoffDecision {
+  if (!parseHandoffParams(query)) return 'invalid'
+  if (session === 'errored') return 'network-error'
+  if (session === 'absent') return 'sign-in'
+  return firstQueryString(query.prompt) === 'continue' && justSignedIn ? 'transfer' : 'choose'
+}
+
+export async function createPkcePair() {
+  const codeVerifier = base64UrlEncode(crypto.getRandomValues(new Uint8Array(32)))
+  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(codeVerifier))
+  return {
+    state: base64UrlEncode(crypto.getRandomValues(new Uint8Array(16))),
+    codeVerifier,
+    codeChallenge: base64UrlEncode(new Uint8Array(digest)),
+  }
+}
+
+export function encodeHandoffToken(identifier: string, state: string) {
+  return base64UrlEncode(new TextEncoder().encode(JSON.stringify({ identifier, state })))
+}
+
+export function decodeHandoffToken(token: string) {
+  try {
+    const bytes = Uint8Array.from(base64UrlDecode(token), (character) => character.charCodeAt(0))
+    const { identifier, state } = JSON.parse(new TextDecoder().decode(bytes))
+    if (typeof identifier !== 'string' || typeof state !== 'string' || !identifier || !state) return undefined
+    return { identifier, state }
+  } catch {
+    return undefined
+  }
+}
+
+export const buildAppCallbackUrl = (token: string) =>
+  `${APP_URL_SCHEME}:/${AUTH_CALLBACK_PATH}?${new URLSearchParams({ token })}`
+
+/** The token of an app callback address; nothing for any other address. */
+export function extractHandoffToken(address: string) {
+  let url: URL
+  try {
+    url = new URL(address)
+  } catch {
+    return undefined
+  }
+  const path = url.pathname === '/' && url.host ? '' : url.pathname
+  const route = url.host ? `/${url.host}${path}` : path
+  if (route !== AUTH_CALLBACK_PATH) return undefined
+  const fragment = new URLSearchParams(url.hash.slice(1))
+  return url.searchParams.get('token') || fragment.get('token') || undefined
+}
+
+export function base64UrlEncode(bytes: Uint8Array) {
+  return btoa(String.fromCharCode(...bytes))
+    .replaceAll('+', '-')
+    .replaceAll('/', '_')
+    .replaceAll('=', '')
+}
+
+export const base64UrlDecode = (text: string) => atob(text.replaceAll('-', '+').replaceAll('_', '/'))

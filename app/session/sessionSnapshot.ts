@@ -1,0 +1,62 @@
+export interface SessionUser {
+  uid: string
+  name: string
+  email: string
+  image?: string | null
+  locale?: string | null
+  createdAt: Date | string
+}
+
+export interface SessionSnapshot {
+  data: { user: SessionUser } | null
+  error: { status?: number; statusCode?: number; code?: string; message?: string; statusText?: string } | null
+  isPending: boolean
+  isRefetching: boolean
+  refetch: () => Promise<void>
+}
+
+export type SessionSettleState = 'unsettled' | 'errored' | 'present' | 'absent'
+
+export function classifySession(
+  snapshot: Pick<SessionSnapshot, 'data' | 'error' | 'isPending' | 'isRefetching'>,
+) {
+  if (snapshot.isPending || snapshot.isRefetching) return 'unsettled'
+  if (snapshot.error) return 'errored'
+  return snapshot.data ? 'present' : 'absent'
+}
+
+/** The signed-in user's id, empty when signed out, and null while that isn't known. */
+export function settledUidOf(
+  snapshot: Pick<SessionSnapshot, 'data' | 'error' | 'isPending' | 'isRefetching'>,
+) {
+  const state = classifySession(snapshot)
+  return state === 'present' || state === 'absent' ? (snapshot.data?.user.uid ?? '') : null
+}
+
+const SESSION_SETTLE_TIMEOUT_MS = 2000
+
+interface SessionStore {
+  subscribe: (listener: (snapshot: SessionSnapshot) => void) => () => void
+}
+
+/** Waits for the session to read as signed out or failed; a session that stays never ends the wait early. */
+export function waitForSessionSettled(store: SessionStore, limitMs = SESSION_SETTLE_TIMEOUT_MS) {
+  return new Promise<SessionSettleState>((resolve) => {
+    let last: SessionSettleState = 'unsettled'
+    let stop: (() => void) | undefined
+    let finished = false
+    const finish = () => {
+      finished = true
+      clearTimeout(timer)
+      stop?.()
+      resolve(last)
+    }
+    const timer = setTimeout(finish, limitMs)
+    stop = store.subscribe((snapshot) => {
+      if (finished) return
+      last = classifySession(snapshot)
+      if (last === 'absent' || last === 'errored') finish()
+    })
+    if (finished) stop()
+  })
+}

@@ -1,0 +1,29 @@
+import { useRouter } from 'vue-router'
+import { useService } from '../shell/foundation/services'
+import { waitForSessionSettled } from './sessionSnapshot'
+import { signedOutPath } from './signedOutPath'
+import { useAuthAction } from './useAuthAction'
+
+/** Signs out and leaves nothing of the person behind; a refused sign-out changes nothing and throws. */
+export async function signOutAndSettle() {
+  const client = useService('$authClient')
+  const uid = useService('$session').value.data?.user.uid ?? ''
+  const { data, error } = await client.signOut()
+  if (error) throw error
+  useService('$accessTokenManager').clear()
+  await useService('$sessionTeardown').purgeUser(uid)
+  await waitForSessionSettled(client.$store.atoms.session!)
+  return data
+}
+
+export function useSignOut() {
+  const router = useRouter()
+  const action = useAuthAction()
+  const signOut = () =>
+    action.run(async () => {
+      const result = await signOutAndSettle()
+      await router.replace(signedOutPath())
+      return result
+    })
+  return { ...action, signOut }
+}

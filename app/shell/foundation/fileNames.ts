@@ -1,0 +1,26 @@
+export const CONVERSATION_EXPORT_FORMATS = ['markdown', 'pdf', 'html', 'json', 'csv'] as const
+
+const FORBIDDEN = /[<>:"/\\|?*\p{Cc}]/gu
+const EDGES = /^[-_]+|[-_]+$/g
+
+const replaceForbidden = (text: string) => text.trim().replace(FORBIDDEN, '-').replace(/\s+/g, '_')
+
+/** A name that every file system takes, and that is never a path. */
+export const sanitizeFileName = (text: string) => replaceForbidden(text).replace(EDGES, '')
+
+export const exportExtension = (format: string) => (format === 'markdown' ? 'md' : format)
+
+export function buildExportFileName(
+  title: string | null | undefined,
+  format: string,
+  fallback: string,
+  suffix?: string,
+) {
+  // A cut in the middle of a surrogate pair would leave half a character.
+  const cut = replaceForbidden(title ?? '')
+    .slice(0, 80)
+    .replace(/[\uD800-\uDBFF]$/, '')
+  const base = cut.replace(EDGES, '')
+  const name = /[\p{L}\p{N}]/u.test(base) ? base : fallback
+  return `${name}${suffix ? `_${suffix}` : ''}.${exportExtension(format)}`
+}

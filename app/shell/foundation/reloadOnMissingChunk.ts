@@ -1,0 +1,34 @@
+import { showError } from './appError'
+import type { StartStep } from './StartStep'
+
+const RELOAD_KEY = 'ombrix:chunk-reload'
+const SAME_FAILURE_MS = 10_000
+
+/**
+ * After a deployment, an open page asks for code that is gone. Loading the target anew fetches the current code;
+ * code that stays missing ends on the error page instead of reloading for ever.
+ */
+export const reloadOnMissingChunk: StartStep = ({ router }) => {
+  const failures = new Set<unknown>()
+  router.beforeEach(() => failures.clear())
+  window.addEventListener(
+    'vite:preloadError',
+    (event) => void failures.add((event as Event & { payload: unknown }).payload),
+  )
+  router.onError((error, to) => {
+    if (!failures.has(error)) return
+    if (hasJustReloaded(to.fullPath)) showError({ statusCode: 500, message: String(error) })
+    else location.assign(to.fullPath)
+  })
+}
+
+function hasJustReloaded(target: string) {
+  try {
+    const [path, time] = JSON.parse(sessionStorage.getItem(RELOAD_KEY) ?? '[]')
+    sessionStorage.setItem(RELOAD_KEY, JSON.stringify([target, Date.now()]))
+    return path === target && Date.now() - time < SAME_FAILURE_MS
+  } catch {
+    // Without a memory, one reload could become many.
+    return true
+  }
+}

@@ -1,0 +1,6 @@
+import { runtimeConfig } from './runtimeConfig'
+
+export function useDistributionChannel() {
+  const channel = String(runtimeConfig().DISTRIBUTION_CHANNEL || 'direct')
+  return { channel, isLocalAppStore: channel === 'bazaar' || channel === 'myket' }
+}

@@ -1,0 +1,34 @@
+import { desktopBridge } from './desktopBridge'
+import { phoneShell } from './phoneShell'
+import { usePlatform } from './usePlatform'
+
+const SAFE_SCHEMES = ['http:', 'https:', 'mailto:', 'tel:']
+
+/** In the shells, links that leave the application go to the system's browser. */
+export function useExternalLinks() {
+  const { isElectron, isCapacitor } = usePlatform()
+
+  function isIntercepted(url: string) {
+    if (isElectron) return desktopBridge() !== undefined
+    return isCapacitor && /^https?:/i.test(url)
+  }
+
+  async function open(url: string) {
+    if (!isElectron && !isCapacitor) return
+    const scheme = URL.parse(url, location.href)?.protocol
+    if (!scheme || !SAFE_SCHEMES.includes(scheme)) {
+      console.warn(`[shell] not opened, unsafe address: ${url}`)
+      return
+    }
+    if (isElectron) await desktopBridge()?.io.openExternal(url)
+    else await phoneShell()?.browser.open(url)
+  }
+
+  function onLinkClick(event: Event, url: string) {
+    if (!isIntercepted(url)) return
+    event.preventDefault()
+    void open(url)
+  }
+
+  return { isIntercepted, open, onLinkClick }
+}

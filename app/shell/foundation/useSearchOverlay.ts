@@ -1,0 +1,18 @@
+import { computed } from 'vue'
+import { useOverlayHash } from './overlayHash'
+
+const SEARCH_HASH = '#search'
+
+export function useSearchOverlay() {
+  const { route, pushHash, replaceHash } = useOverlayHash()
+  const isOpen = computed(() => route.hash === SEARCH_HASH)
+  return {
+    isOpen,
+    openSearch: async () => {
+      if (!isOpen.value) await pushHash(SEARCH_HASH)
+    },
+    closeSearch: async () => {
+      if (isOpen.value) await replaceHash('')
+    },
+  }
+}

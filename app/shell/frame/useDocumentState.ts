@@ -1,0 +1,28 @@
+import { useHead } from '@unhead/vue'
+import { computed } from 'vue'
+import { useLocale } from '../foundation/i18n'
+import { useElectron } from '../foundation/useElectron'
+import { usePlatform } from '../foundation/usePlatform'
+import { useReduceMotion } from '../foundation/useReduceMotion'
+
+/** Language, direction and the classes that styles of the whole document ask for. */
+export function useDocumentState() {
+  const { locale } = useLocale()
+  const { isPotato } = useReduceMotion()
+  const { isCapacitor } = usePlatform()
+  const { platform } = useElectron()
+
+  useHead({
+    htmlAttrs: {
+      lang: computed(() => locale.value.language),
+      dir: computed(() => locale.value.dir),
+      'data-arabic-ui-font': computed(() => (locale.value.code === 'ar' ? 'noto-kufi-arabic' : undefined)),
+      class: {
+        '🥔': isPotato,
+        'transparent-html': platform === 'darwin',
+        'native-scroll-optimized': isCapacitor,
+      },
+    },
+    bodyAttrs: { class: { 'native-platform': isCapacitor } },
+  })
+}

@@ -1,0 +1,67 @@
+import { createHash, randomBytes } from 'node:crypto'
+import type { BetterAuthPlugin } from 'better-auth'
+import { APIError, createAuthEndpoint, sessionMiddleware } from 'better-auth/api'
+import { setSessionCookie } from 'better-auth/cookies'
+import { z } from 'zod'
+
+const CODE_LIFETIME_MS = 300_000
+
+/** Passes a browser's sign-in on to a desktop or phone shell: a one-time code, redeemed with the shell's verifier. */
+export function handoff() {
+  return {
+    id: 'handoff',
+    endpoints: {
+      transferUser: createAuthEndpoint(
+        '/electron/transfer-user',
+        {
+          method: 'POST',
+          use: [sessionMiddleware],
+          query: z.object({
+            client_id: z.literal('electron'),
+            state: z.string().min(1),
+            code_challenge: z.string().min(1),
+            code_challenge_method: z.literal('S256').optional(),
+          }),
+        },
+        async (context) => {
+          const code = randomBytes(32).toString('base64url')
+          await context.context.internalAdapter.createVerificationValue({
+            identifier: `handoff:${code}`,
+            value: JSON.stringify({
+              userId: context.context.session.user.id,
+              state: context.query.state,
+              challenge: context.query.code_challenge,
+            }),
+            expiresAt: new Date(Date.now() + CODE_LIFETIME_MS),
+          })
+          return context.json({ electron_authorization_code: code })
+        },
+      ),
+      exchangeHandoff: createAuthEndpoint(
+        '/electron/token',
+        {
+          method: 'POST',
+          body: z.object({ token: z.string(), state: z.string(), code_verifier: z.string() }),
+        },
+        async (context) => {
+          const { token, state, code_verifier: verifier } = context.body
+          const stored = await context.context.internalAdapter.consumeVerificationValue(`handoff:${token}`)
+          const grant = stored && stored.expiresAt > new Date() ? JSON.parse(stored.value) : undefined
+          const challenge = createHash('sha256').update(verifier).digest('base64url')
+          if (!grant || grant.state !== state || grant.challenge !== challenge) {
+            throw new APIError('BAD_REQUEST', {
+              code: 'INVALID_AUTHORIZATION_CODE',
+              message: 'The sign-in code is invalid or has expired.',
+            })
+          }
+          const user = await context.context.internalAdapter.findUserById(grant.userId)
+          if (!user)
+            throw new APIError('BAD_REQUEST', { code: 'USER_NOT_FOUND', message: 'The account is gone.' })
+          const session = await context.context.internalAdapter.createSession(user.id)
+          await setSessionCookie(context, { session, user })
+          return context.json({ status: true })
+        },
+      ),
+    },
+  } satisfies BetterAuthPlugin
+}
