@@ -108,10 +108,8 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   const isSettling = ref(true)
   const isScrolling = ref(false)
   const focusedKey = ref<string | null>(null)
-  const position = shallowRef<ScrollPosition>({
-    offset: plan.offset,
-    viewportHeight: plan.viewportHeight || window.innerHeight,
-  })
+  const initialRect = { width: options.columnWidth.value, height: plan.viewportHeight || window.innerHeight }
+  const position = shallowRef<ScrollPosition>({ offset: plan.offset, viewportHeight: initialRect.height })
 
   const follow = useStickToBottom({
     initial: isFollowing ? 'instant' : false,
@@ -150,9 +148,9 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
         initialMeasurementsCache: plan.seed,
         initialOffset: (instance) =>
           plan.intent === 'land-at-end'
-            ? Math.max(0, instance.getTotalSize() - position.value.viewportHeight)
+            ? Math.max(0, instance.getTotalSize() - initialRect.height)
             : plan.offset,
-        initialRect: { width: options.columnWidth.value, height: position.value.viewportHeight },
+        initialRect,
         // Keeps the row at the top of the view in place when rows arrive above it. Staying at the end
         // is the follow engine's work, hence the threshold that is never reached.
         anchorTo: 'end',
