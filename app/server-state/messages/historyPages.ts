@@ -18,16 +18,16 @@ export function findLastAssistantModel(
     : { found: false }
 }
 
+export function newHistory(messages: readonly Message[]): MessageHistory {
+  return { pages: [{ messages: inTimeOrder(messages), nextCursor: null }], pageParams: [null] }
+}
+
 /** A known message is merged where it stands; a new one joins the newest page at its time. */
 export function mergeMessagesIntoHistory(
-  history: MessageHistory | undefined,
+  history: MessageHistory,
   messages: readonly Message[],
-  createWhenEmpty = false,
-): MessageHistory | undefined {
-  if (!history?.pages.length) {
-    if (!createWhenEmpty) return history
-    return { pages: [{ messages: inTimeOrder(messages), nextCursor: null }], pageParams: [null] }
-  }
+): MessageHistory {
+  if (!history.pages.length) return newHistory(messages)
   const fresh = new Map(messages.map((message) => [message.id, message]))
   const known = new Set<string>()
   const [newest, ...older] = history.pages.map((page) => {

@@ -1,5 +1,6 @@
 import { type Ref, watch } from 'vue'
 import { REALTIME_EVENTS, type ServiceEvents } from '../../../api/events'
+import type { CurrencyToken } from '../privateQueries'
 import { validateEvent } from './eventValidators'
 
 /** As much of the socket as binders need. */
@@ -7,11 +8,6 @@ export interface EventSource {
   on: (event: string, listener: (payload: unknown) => void) => unknown
   off: (event: string, listener: (payload: unknown) => void) => unknown
   emit: (event: string, payload: unknown) => unknown
-}
-
-/** True while the connection and the user are still those in which the work began. */
-export interface CurrencyToken {
-  isCurrent: () => boolean
 }
 
 export interface IdentityGateOptions {

@@ -1,0 +1,96 @@
+import { createHighlighterCore, type GrammarState, type ThemedToken } from 'shiki/core'
+import { createJavaScriptRegexEngine } from 'shiki/engine/javascript'
+import { bundledLanguages } from 'shiki/langs'
+import { bundledThemes } from 'shiki/themes'
+
+export interface HighlightRequest {
+  /** One code block on the page. */
+  block: number
+  language: string
+  theme: string
+  /** The first line of `text` within the block; the lines before it are known and haven't changed. */
+  line: number
+  text: string
+}
+
+export type CodeRun = [text: string, style: string]
+
+export interface HighlightAnswer {
+  block: number
+  line: number
+  lines: CodeRun[][]
+  isLast: boolean
+}
+
+/** So many lines reach the page at once: it draws them without holding up typing. */
+const LINES_PER_ANSWER = 150
+const ITALIC = 1
+const BOLD = 2
+const UNDERLINE = 4
+
+const highlighter = createHighlighterCore({ engine: createJavaScriptRegexEngine({ forgiving: true }) })
+/** Where each block's grammar stood before the line that the next request begins with. */
+const states = new Map<number, { key: string; line: number; state?: GrammarState }>()
+
+addEventListener('message', ({ data }: MessageEvent<HighlightRequest | { forget: number }>) => {
+  if ('forget' in data) states.delete(data.forget)
+  else void highlight(data)
+})
+
+async function highlight({ block, language, theme, line, text }: HighlightRequest) {
+  const lang = await loadLanguage(language)
+  await load(bundledThemes, theme, (module) => highlighter.then((core) => core.loadTheme(module)))
+  const core = await highlighter
+  const key = `${lang} ${theme}`
+  const known = states.get(block)
+  let state = known?.key === key && known.line === line ? known.state : undefined
+
+  const lines = text.split('\n')
+  for (let from = 0; from < lines.length; from += LINES_PER_ANSWER) {
+    const isLast = from + LINES_PER_ANSWER >= lines.length
+    const part = lines.slice(from, from + LINES_PER_ANSWER)
+    // The last line may still grow, so the next request begins with it again.
+    const settled = isLast ? part.slice(0, -1) : part
+    const runs: CodeRun[][] = []
+    if (settled.length) {
+      const tokens = core.codeToTokensBase(settled.join('\n'), { lang, theme, grammarState: state })
+      state = core.getLastGrammarState(tokens) ?? state
+      runs.push(...tokens.map(toRuns))
+    }
+    if (isLast) {
+      states.set(block, { key, line: line + lines.length - 1, state })
+      runs.push(...core.codeToTokensBase(part.at(-1)!, { lang, theme, grammarState: state }).map(toRuns))
+    }
+    postMessage({ block, line: line + from, lines: runs, isLast } satisfies HighlightAnswer)
+  }
+}
+
+/** The language under the highlighter's name, or plain text when it knows none. */
+async function loadLanguage(language: string): Promise<string> {
+  const found = await load(bundledLanguages, language, (module) =>
+    highlighter.then((core) => core.loadLanguage(module)),
+  )
+  return found ? language : 'text'
+}
+
+async function load<Module>(
+  bundle: Record<string, () => Promise<Module>>,
+  name: string,
+  register: (module: Module) => Promise<void>,
+): Promise<boolean> {
+  if (!Object.hasOwn(bundle, name)) return false
+  await register(await bundle[name]!())
+  return true
+}
+
+function toRuns(tokens: ThemedToken[]): CodeRun[] {
+  return tokens.map(({ content, color, fontStyle = 0 }) => {
+    const styles = [
+      color && `color:${color}`,
+      fontStyle > 0 && fontStyle & ITALIC && 'font-style:italic',
+      fontStyle > 0 && fontStyle & BOLD && 'font-weight:600',
+      fontStyle > 0 && fontStyle & UNDERLINE && 'text-decoration:underline',
+    ]
+    return [content, styles.filter(Boolean).join(';')]
+  })
+}

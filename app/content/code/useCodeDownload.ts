@@ -1,0 +1,39 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import { toast } from 'vue-sonner'
+import { saveBlob } from '../../shell/foundation/fileSave'
+import { translate } from '../../shell/foundation/i18n'
+import { useHaptics } from '../../shell/foundation/useHaptics'
+import { fileNameForFence } from './fenceInfo'
+
+const DOWNLOAD_DONE_MS = 1600
+
+export function useCodeDownload() {
+  const { tap } = useHaptics()
+  const isDownloading = ref(false)
+  const isDownloaded = ref(false)
+  const downloadLabel = computed(() => translate(isDownloaded.value ? 'downloaded' : 'download'))
+  let doneTimer: ReturnType<typeof setTimeout> | undefined
+
+  async function downloadCode(code: string, fenceInfo: string) {
+    if (isDownloading.value) return
+    isDownloading.value = true
+    tap()
+    try {
+      const file = new Blob([code], { type: 'text/plain;charset=utf-8' })
+      const { status } = await saveBlob(file, fileNameForFence(fenceInfo), { nativeFolder: 'Zorvan/code' })
+      if (status !== 'saved') return
+      isDownloaded.value = true
+      clearTimeout(doneTimer)
+      doneTimer = setTimeout(() => {
+        isDownloaded.value = false
+      }, DOWNLOAD_DONE_MS)
+    } catch (error) {
+      toast.error((error instanceof Error && error.message) || translate('something-went-wrong'))
+    } finally {
+      isDownloading.value = false
+    }
+  }
+
+  onScopeDispose(() => clearTimeout(doneTimer))
+  return { downloadLabel, isDownloaded, isDownloading, downloadCode }
+}

@@ -1,0 +1,57 @@
+import { computed, onScopeDispose, ref } from 'vue'
+import { translate } from '../../shell/foundation/i18n'
+import { useHaptics } from '../../shell/foundation/useHaptics'
+
+/** By the number of copies, one soon after the other. */
+const COPY_COMBO_LABELS = [
+  'copied',
+  'copy-combo-double',
+  'copy-combo-triple',
+  'copy-combo-dominating',
+  'copy-combo-rampage',
+  'copy-combo-mega',
+  'copy-combo-unstoppable',
+  'copy-combo-godlike',
+]
+const COPY_COMBO_RESET_MS = 2000
+const COPY_EASTER_EGG_MS = 6000
+const EASTER_EGG_CHANCE = 1 / 12
+
+export function useCopyCombo() {
+  const { tap } = useHaptics()
+  const count = ref(0)
+  const showEasterEgg = ref(false)
+  let resetTimer: ReturnType<typeof setTimeout> | undefined
+  let easterEggTimer: ReturnType<typeof setTimeout> | undefined
+
+  const isGodlikeCopy = computed(() => count.value >= COPY_COMBO_LABELS.length)
+  const isComboActive = computed(() => count.value > 0 || showEasterEgg.value)
+  const copyLabel = computed(() => {
+    if (showEasterEgg.value) return 'UwU'
+    const step = Math.min(count.value, COPY_COMBO_LABELS.length)
+    return translate(COPY_COMBO_LABELS[step - 1] ?? 'copy')
+  })
+
+  async function copyWithCombo(text: string) {
+    tap()
+    await navigator.clipboard.writeText(text)
+    count.value++
+    if (isGodlikeCopy.value || Math.random() < EASTER_EGG_CHANCE) {
+      showEasterEgg.value = true
+      clearTimeout(easterEggTimer)
+      easterEggTimer = setTimeout(() => {
+        showEasterEgg.value = false
+      }, COPY_EASTER_EGG_MS)
+    }
+    clearTimeout(resetTimer)
+    resetTimer = setTimeout(() => {
+      count.value = 0
+    }, COPY_COMBO_RESET_MS)
+  }
+
+  onScopeDispose(() => {
+    clearTimeout(resetTimer)
+    clearTimeout(easterEggTimer)
+  })
+  return { copyLabel, copyWithCombo, isComboActive, isGodlikeCopy, showEasterEgg }
+}

@@ -1,0 +1,151 @@
+import type Token from 'markdown-it/lib/token.mjs'
+import { type FunctionalComponent, h, type VNodeArrayChildren } from 'vue'
+import CodeBlock from '../CodeBlock.vue'
+import type { AnswerBlock as Block } from './answerReader'
+import { PENDING_ADDRESS } from './closeInlineMarks'
+import DiagramBlock from './DiagramBlock.vue'
+import FormulaView from './FormulaView.vue'
+import { isWebAddress, linkTarget } from './linkTarget'
+import { isStoredPicture } from './storedPicture'
+import { textDirection } from './textDirection'
+
+interface Props {
+  block: Block
+  isDark: boolean
+  plainCode: boolean
+  /** The last block of an answer that is still being written. */
+  isGrowing: boolean
+}
+
+type Attributes = Record<string, unknown>
+
+/** Draws one block of an answer as elements: no text from a model is ever read as HTML. */
+export const AnswerBlock: FunctionalComponent<Props> = (props) => renderTokens(props.block.tokens, props)
+AnswerBlock.props = ['block', 'isDark', 'plainCode', 'isGrowing']
+
+function renderTokens(tokens: readonly Token[], props: Props): VNodeArrayChildren {
+  const levels: VNodeArrayChildren[] = [[]]
+  const opened: { token: Token; attributes: Attributes }[] = []
+  tokens.forEach((token, index) => {
+    if (token.nesting === 1) {
+      opened.push({ token, attributes: attributesOf(token, tokens, index, props) })
+      levels.push([])
+    } else if (token.nesting === -1) {
+      const children = levels.pop()!
+      const { token: opener, attributes } = opened.pop()!
+      levels.at(-1)!.push(...renderElement(opener, attributes, children))
+    } else {
+      levels.at(-1)!.push(...renderLeaf(token, props))
+    }
+  })
+  return levels[0]!
+}
+
+function renderElement(
+  token: Token,
+  attributes: Attributes,
+  children: VNodeArrayChildren,
+): VNodeArrayChildren {
+  if (token.hidden) return children
+  if (token.type === 'link_open') {
+    const address = token.attrGet('href') ?? ''
+    const target = linkTarget(address)
+    if (address === PENDING_ADDRESS) return [h('a', children)]
+    // An address without a scheme would lead into this application.
+    if (!target || !/^(https?|mailto):/i.test(target)) return children
+    return [link(target, token.attrGet('title'), children)]
+  }
+  const element = h(token.tag, attributes, children)
+  return token.type === 'table_open'
+    ? [h('div', { class: 'answer-table', dir: attributes.dir }, [element])]
+    : [element]
+}
+
+function renderLeaf(token: Token, props: Props): VNodeArrayChildren {
+  switch (token.type) {
+    case 'inline':
+      return renderTokens(token.children ?? [], props)
+    case 'text':
+    case 'html_inline':
+      return [token.content]
+    case 'softbreak':
+    case 'hardbreak':
+      return [h('br')]
+    case 'hr':
+      return [h('hr')]
+    case 'code_inline':
+      return [h('code', { dir: 'ltr' }, token.content)]
+    case 'task':
+      return [h('input', { type: 'checkbox', disabled: true, checked: token.attrGet('checked') !== null })]
+    case 'math_inline':
+    case 'math_block':
+      return [h(FormulaView, { tex: token.content.trim(), isBlock: token.block, isOpen: props.block.isOpen })]
+    case 'image':
+      return [renderPicture(token)]
+    case 'fence':
+    case 'code_block':
+      return [renderCode(token, props)]
+    default:
+      return token.content ? [token.content] : []
+  }
+}
+
+function renderCode(token: Token, { block, isDark, plainCode }: Props) {
+  const info = token.info.trim()
+  if (plainCode) return h('pre', { dir: 'ltr' }, h('code', token.content))
+  if (/^mermaid\b/i.test(info)) return h(DiagramBlock, { text: token.content, isOpen: block.isOpen, isDark })
+  return h(CodeBlock, { node: { code: token.content, language: info, loading: block.isOpen } })
+}
+
+/** Loading a picture from an outside address would tell that address whatever the answer put into it. */
+function renderPicture(token: Token) {
+  const address = linkTarget(token.attrGet('src') ?? '')
+  const text = token.content || address || ''
+  if (!address || !isWebAddress(address)) return text
+  return isStoredPicture(address)
+    ? h('img', { src: address, alt: token.content, loading: 'lazy' })
+    : link(address, token.attrGet('title'), text)
+}
+
+const link = (href: string, title: string | null, children: VNodeArrayChildren | string) =>
+  h('a', { href, title, target: '_blank', rel: 'noopener noreferrer' }, children)
+
+function attributesOf(
+  token: Token,
+  tokens: readonly Token[],
+  index: number,
+  { isGrowing }: Props,
+): Attributes {
+  switch (token.type) {
+    case 'paragraph_open':
+    case 'heading_open':
+    case 'list_item_open':
+    case 'blockquote_open':
+    case 'table_open':
+      return { dir: textDirection(textWithin(tokens, index), isGrowing) }
+    case 'ordered_list_open':
+      return { start: token.attrGet('start') }
+    case 'th_open':
+    case 'td_open':
+      return { class: cellClass(token) }
+    default:
+      return {}
+  }
+}
+
+/** The words of the first text inside an element; code and formulas say nothing about its direction. */
+function textWithin(tokens: readonly Token[], open: number): string {
+  for (let index = open + 1; index < tokens.length && tokens[index]!.level > tokens[open]!.level; index++) {
+    const words = (tokens[index]!.children ?? [])
+      .filter(({ type }) => type === 'text')
+      .map(({ content }) => content)
+    if (/\p{L}/u.test(words.join(''))) return words.join(' ')
+  }
+  return ''
+}
+
+/** "Left" in a table means the side where its lines begin. */
+function cellClass(token: Token): string | undefined {
+  const align = /text-align:(\w+)/.exec(token.attrGet('style') ?? '')?.[1]
+  return align === 'right' ? 'answer-cell-end' : align === 'center' ? 'answer-cell-center' : undefined
+}

@@ -1,0 +1,56 @@
+import { readFileSync } from 'node:fs'
+import { expect, test } from 'vitest'
+import { type AnswerBlock, createAnswerReader } from './answerReader'
+
+const read = (name: string) => readFileSync(new URL(name, import.meta.url), 'utf8').trimEnd()
+const stress = read('stressDocument.txt')
+const tricky = read('trickyAnswer.txt')
+
+const readAtOnce = (text: string) => createAnswerReader().read(text, true)
+
+/** Line numbers count from where the last reading began. */
+const withoutLines = (blocks: AnswerBlock[]) =>
+  blocks.map(({ key, tokens }) => ({ key, tokens: tokens.map((token) => ({ ...token, map: null })) }))
+
+/** The words a person sees; formulas count as one sign. */
+function visibleText(blocks: AnswerBlock[]): string {
+  const tokens = blocks.flatMap((block) => block.tokens).flatMap((token) => token.children ?? token)
+  const words = tokens.map(({ type, content }) => (type.startsWith('math') ? '∑' : content))
+  return words.join('').replace(/\s+/g, '')
+}
+
+test.each([
+  ['the stress document', stress],
+  ['the stress document with CRLF', stress.replaceAll('\n', '\r\n')],
+  ['an answer full of half-open marks', tricky],
+])('%s, cut anywhere, never shows what it must take back', (_name, text) => {
+  const final = visibleText(readAtOnce(text))
+  const reader = createAnswerReader()
+  for (let end = 1; end <= text.length; end++) {
+    const shown = visibleText(reader.read(text.slice(0, end), false))
+    if (!final.startsWith(shown))
+      expect(`${text.slice(0, end)}⏎${shown}`).toBe('a beginning of the final text')
+  }
+  expect(withoutLines(reader.read(text, true))).toEqual(withoutLines(readAtOnce(text)))
+})
+
+test.each([3, 17, 100])('chunks of %i characters end in the one-shot result', (size) => {
+  const text = `${stress}\n\nSee [the list][1] and [1].\n\n${tricky}\n\n[1]: https://example.com`
+  const reader = createAnswerReader()
+  for (let end = size; end < text.length; end += size) reader.read(text.slice(0, end), false)
+  expect(withoutLines(reader.read(text, true))).toEqual(withoutLines(readAtOnce(text)))
+})
+
+test('finished blocks keep their identity', () => {
+  const reader = createAnswerReader()
+  const half = reader.read(stress.slice(0, 3000), false)
+  const whole = reader.read(stress, true)
+  expect(half.length).toBeGreaterThan(12)
+  for (const [index, block] of half.slice(0, -2).entries()) expect(whole[index]).toBe(block)
+})
+
+test('a text that is replaced is read anew', () => {
+  const reader = createAnswerReader()
+  reader.read(stress.slice(0, 2000), false)
+  expect(visibleText(reader.read('Something *else*', true))).toBe('Somethingelse')
+})

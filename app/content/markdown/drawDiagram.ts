@@ -1,0 +1,83 @@
+import type { Mermaid } from 'mermaid'
+import { rewriteDiagramInit } from './diagramTheme'
+
+const FORBIDDEN_IN_LABELS = [
+  'img',
+  'image',
+  'picture',
+  'source',
+  'video',
+  'audio',
+  'iframe',
+  'object',
+  'embed',
+  'input',
+  'style',
+  'svg',
+]
+const REMEMBERED = 60
+
+const drawn = new Map<string, string>()
+let renderer: Promise<Mermaid> | undefined
+let lastId = 0
+
+/** An earlier drawing, so that a diagram that comes back into view keeps its height. */
+export function rememberedDiagram(text: string, isDark: boolean): string | undefined {
+  return drawn.get(`${isDark}${text}`)
+}
+
+/** Draws a diagram that a model wrote. Rejects when the text isn't one. */
+export async function drawDiagram(text: string, isDark: boolean): Promise<string> {
+  renderer ??= loadRenderer()
+  const mermaid = await renderer.catch((error) => {
+    renderer = undefined
+    throw error
+  })
+  const themed = rewriteDiagramInit(withTheme(withoutAddresses(text), isDark))
+  const { svg } = await mermaid.render(`diagram-${++lastId}`, themed)
+  if (drawn.size >= REMEMBERED) drawn.delete(drawn.keys().next().value!)
+  drawn.set(`${isDark}${text}`, svg)
+  return svg
+}
+
+async function loadRenderer(): Promise<Mermaid> {
+  const { default: mermaid } = await import('mermaid')
+  mermaid.initialize({
+    startOnLoad: false,
+    securityLevel: 'strict',
+    suppressErrorRendering: true,
+    dompurifyConfig: {
+      FORBID_TAGS: FORBIDDEN_IN_LABELS,
+      FORBID_ATTR: ['style', 'src', 'srcset', 'background'],
+    },
+    // What a diagram's own directive may not change.
+    secure: [
+      'secure',
+      'securityLevel',
+      'startOnLoad',
+      'maxTextSize',
+      'maxEdges',
+      'suppressErrorRendering',
+      'dompurifyConfig',
+      'themeCSS',
+    ],
+  })
+  return mermaid
+}
+
+/**
+ * A diagram can name pictures and links in many ways, and a picture is fetched while it is drawn. An invisible
+ * character keeps every address from being one; as a label it still reads the same.
+ */
+export function withoutAddresses(text: string): string {
+  return text
+    .replaceAll('\t', '  ')
+    .replace(/\b(https?|ftp|wss?|data|blob|javascript):/gi, '$1\u200b:')
+    .replace(/[\\/](?=[\\/])|\\(?=[xu\da-f])/gi, '$&\u200b')
+}
+
+function withTheme(text: string, isDark: boolean): string {
+  if (/^\s*%%\{/.test(text)) return text
+  const frontMatter = /^\s*---\n[\s\S]*?\n---[^\n]*\n/.exec(text)?.[0] ?? ''
+  return `${frontMatter}%%{init: {"theme":"${isDark ? 'dark' : 'default'}"}}%%\n${text.slice(frontMatter.length)}`
+}

@@ -1,0 +1,64 @@
+import type { FormulaAnswer, FormulaRequest } from './formulaWorker'
+
+type Typeset = (tex: string, isBlock: boolean) => Promise<string | null>
+
+const REMEMBERED = 500
+const typesetFormulas = new Map<string, string | null>()
+let worker: Promise<Typeset> | undefined
+
+/** The result of an earlier request, so that a formula that comes back into view keeps its height. */
+export function rememberedFormula(tex: string, isBlock: boolean): string | null | undefined {
+  return typesetFormulas.get(`${isBlock}${tex}`)
+}
+
+/** HTML of the formula, or null when it isn't valid. One worker serves the whole application. */
+export async function requestFormula(tex: string, isBlock: boolean): Promise<string | null> {
+  const remembered = rememberedFormula(tex, isBlock)
+  if (remembered !== undefined) return remembered
+  const html = await typesetSomewhere(tex, isBlock)
+  if (typesetFormulas.size >= REMEMBERED) typesetFormulas.delete(typesetFormulas.keys().next().value!)
+  typesetFormulas.set(`${isBlock}${tex}`, html)
+  return html
+}
+
+async function typesetSomewhere(tex: string, isBlock: boolean): Promise<string | null> {
+  worker ??= startWorker()
+  const attempt = worker
+  try {
+    const typeset = await attempt
+    return await typeset(tex, isBlock)
+  } catch (error) {
+    if (worker === attempt) {
+      worker = undefined
+      console.warn('[markdown] optional peer setup failed; math falls back to main-thread rendering', error)
+    }
+    const { typesetFormula } = await import('./typesetFormula')
+    return typesetFormula(tex, isBlock)
+  }
+}
+
+async function startWorker(): Promise<Typeset> {
+  await import('katex/dist/katex.min.css')
+  const thread = new Worker(new URL('./formulaWorker.ts', import.meta.url), { type: 'module' })
+  const waiting = new Map<
+    number,
+    { resolve: (html: string | null) => void; reject: (error: unknown) => void }
+  >()
+  let lastId = 0
+
+  thread.addEventListener('message', ({ data: { id, html } }: MessageEvent<FormulaAnswer>) => {
+    waiting.get(id)?.resolve(html)
+    waiting.delete(id)
+  })
+  thread.addEventListener('error', (event) => {
+    thread.terminate()
+    for (const { reject } of waiting.values()) reject(event)
+    waiting.clear()
+  })
+  return (tex, isBlock) =>
+    new Promise((resolve, reject) => {
+      const id = ++lastId
+      waiting.set(id, { resolve, reject })
+      thread.postMessage({ id, tex, isBlock } satisfies FormulaRequest)
+    })
+}

@@ -1,0 +1,51 @@
+export interface MarkdownRenderProps {
+  content?: string
+  /** Only `false` means that the text is still streaming in. */
+  final?: boolean
+  /** Stable key of the text within the transcript. */
+  indexKey?: string
+  mode?: string
+  nodeVirtual?: boolean
+  maxLiveNodes?: number
+  liveNodeBuffer?: number
+}
+
+/** How calmly a streamed text appears. */
+export interface PacingProfile {
+  minCharsPerSecond: number
+  maxCharsPerSecond: number
+  /** How far, in time, the shown text trails the received text. */
+  targetLatencyMs: number
+  catchUpLatencyMs: number
+  /** So many waiting characters make the text catch up. */
+  catchUpThreshold: number
+  maxCommitFps: number
+  maxCharsPerCommit: number
+  startDelayMs: number
+}
+
+export const TRANSCRIPT_SMOOTH_STREAMING: PacingProfile = {
+  minCharsPerSecond: 120,
+  maxCharsPerSecond: 6000,
+  targetLatencyMs: 550,
+  catchUpLatencyMs: 260,
+  catchUpThreshold: 700,
+  maxCommitFps: 60,
+  maxCharsPerCommit: 100,
+  startDelayMs: 60,
+}
+
+export const TRANSCRIPT_REVEAL_DEFAULTS = { slice: 'none', enter: 'fade' } as const
+
+interface RevisedRow {
+  kind: string
+  key: string
+  revision: string
+  message?: { id: string; role: string }
+}
+
+/** While an answer streams, its row keeps one revision: a virtual list must not draw it anew at every chunk. */
+export function transcriptRowKey(row: RevisedRow, liveMessageId: string | null | undefined): string {
+  const isLive = row.kind === 'message' && row.message?.role !== 'USER' && row.message?.id === liveMessageId
+  return isLive ? `${row.key}:live` : row.revision
+}

@@ -1,0 +1,19 @@
+import { expect, test } from 'vitest'
+import { renderSafeMarkdown } from './renderSafeMarkdown'
+
+const anchor = 'target="_blank" rel="noopener noreferrer nofollow ugc"'
+
+test.each([
+  ['<script>alert("*x*")</script>', '&lt;script&gt;alert(&quot;*x*&quot;)&lt;/script&gt;'],
+  ["a <b title='x'>b</b>", '<p>a &lt;b title=&#39;x&#39;&gt;b&lt;/b&gt;</p>\n'],
+  ['[**x**](javascript:alert(1))', '<p><strong>x</strong></p>\n'],
+  ['[x](<java\tscript:alert(1)>)', '<p>x</p>\n'],
+  ['[x](data:text/html,hi)', '<p>x</p>\n'],
+  ['[x](/notes "say \\"hi\\"")', `<p><a href="/notes" title="say &quot;hi&quot;" ${anchor}>x</a></p>\n`],
+  ['[x](MAILTO:a@b.c)', `<p><a href="MAILTO:a@b.c" ${anchor}>x</a></p>\n`],
+  ['[x](<https://a.b/c%20d e>)', `<p><a href="https://a.b/c%20de" ${anchor}>x</a></p>\n`],
+  ['![a **bold** cat](https://a.b/c.png)', '<p>a bold cat</p>\n'],
+  ['one\ntwo', '<p>one<br>\ntwo</p>\n'],
+  ['~~old~~ and run main.py', '<p><s>old</s> and run main.py</p>\n'],
+  ['', ''],
+])('%j', (text, html) => expect(renderSafeMarkdown(text)).toBe(html))

@@ -1,0 +1,128 @@
+import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
+
+export interface CacheChange<Data = unknown> {
+  uid: string
+  conversationId: string
+  concerns: (queryKey: QueryKey) => boolean
+  apply: (data: Data, queryKey: QueryKey) => Data
+  /** How long the service's own lists may lag behind: reads that begin in this time are changed too. */
+  lagMs?: number
+}
+
+interface Entry extends CacheChange {
+  /** Reads that began before this moment may be without the change. */
+  until: number
+  expiresAt: number
+}
+
+export type ChangeJournal = ReturnType<typeof createChangeJournal>
+
+const journals = new WeakMap<QueryClient, ChangeJournal>()
+
+/** The one journal of a cache. It must exist before the first query runs. */
+export function changeJournalOf(queryClient: QueryClient): ChangeJournal {
+  let journal = journals.get(queryClient)
+  if (!journal) {
+    journal = createChangeJournal(queryClient)
+    journals.set(queryClient, journal)
+  }
+  return journal
+}
+
+/**
+ * Changes cached data without a refetch. An answer that was under way when something changed knows nothing of
+ * the change; the journal makes it again on top of the answer.
+ */
+function createChangeJournal(queryClient: QueryClient) {
+  const entries = new Set<Entry>()
+  const fetches = new Map<string, Reading>()
+  const readings = new Set<Reading>()
+  let moment = 0
+
+  interface Reading {
+    queryKey: QueryKey
+    since: number
+  }
+
+  function write<Data>(change: CacheChange<Data>) {
+    enter(change as CacheChange, ++moment)
+  }
+
+  /** The same for a change that the service must still carry out. Returns what to call when it has, or won't. */
+  function project<Data>(change: CacheChange<Data>): () => void {
+    const entry = enter(change as CacheChange, Number.POSITIVE_INFINITY)
+    return () => {
+      entry.until = ++moment
+      tidy()
+    }
+  }
+
+  function enter(change: CacheChange, until: number): Entry {
+    const entry = { ...change, until, expiresAt: Date.now() + (change.lagMs ?? 0) }
+    entries.add(entry)
+    for (const query of queryClient.getQueryCache().getAll()) {
+      if (change.concerns(query.queryKey)) writeData(query, (data) => change.apply(data, query.queryKey))
+    }
+    tidy()
+    return entry
+  }
+
+  function beginReading(queryKey: QueryKey): Reading {
+    const reading = { queryKey, since: moment }
+    readings.add(reading)
+    return reading
+  }
+
+  /** Returns what brings the answer up to date. */
+  function endReading(reading: Reading) {
+    readings.delete(reading)
+    const { queryKey, since } = reading
+    const missed = [...entries].filter(
+      ({ until, expiresAt, concerns }) => (until > since || expiresAt > Date.now()) && concerns(queryKey),
+    )
+    tidy()
+    return <Data>(data: Data) =>
+      missed.reduce<unknown>((changed, { apply }) => apply(changed, queryKey), data) as Data
+  }
+
+  function forget(filter: { uid?: string; conversationId?: string }) {
+    for (const entry of entries) {
+      const isMeant =
+        (filter.uid ?? entry.uid) === entry.uid &&
+        (filter.conversationId ?? entry.conversationId) === entry.conversationId
+      if (isMeant) entries.delete(entry)
+    }
+  }
+
+  function tidy() {
+    const oldest = Math.min(moment, ...[...readings].map(({ since }) => since))
+    for (const entry of entries) {
+      if (entry.until <= oldest && entry.expiresAt <= Date.now()) entries.delete(entry)
+    }
+  }
+
+  queryClient.getQueryCache().subscribe((event) => {
+    const { query } = event
+    const action = event.type === 'updated' ? event.action : undefined
+    const begins = action?.type === 'fetch'
+    const succeeds = action?.type === 'success' && !action.manual
+    if (!begins && !succeeds && action?.type !== 'error' && event.type !== 'removed') return
+    const reading = fetches.get(query.queryHash)
+    fetches.delete(query.queryHash)
+    const catchUp = reading && endReading(reading)
+    if (catchUp && succeeds) writeData(query, catchUp)
+    if (begins) fetches.set(query.queryHash, beginReading(query.queryKey))
+  })
+
+  return { write, project, beginReading, endReading, forget }
+}
+
+/** Patched data is no fresher than before: it is still read again when it was due. */
+function writeData(query: Query, change: (data: unknown) => unknown) {
+  const { data, dataUpdatedAt, isInvalidated } = query.state
+  if (data === undefined) return
+  const changed = change(data)
+  if (changed === undefined || changed === data) return
+  query.setData(changed, { updatedAt: dataUpdatedAt, manual: true })
+  if (isInvalidated) query.invalidate()
+}

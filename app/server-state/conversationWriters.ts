@@ -1,0 +1,260 @@
+import { hashKey, partialMatchKey, type QueryClient } from '@tanstack/vue-query'
+import type { ConversationStatusEvent } from '../../api/events'
+import type { Conversation, ConversationHistory, ConversationLastMessage } from '../../api/records'
+import { changeJournalOf } from './cache/changeJournal'
+import { conversationQueryKeys } from './conversationQueryKeys'
+import {
+  type ConversationData,
+  findConversation,
+  insertConversation,
+  mapConversation,
+  mayHoldConversation,
+  removeConversation,
+} from './conversations/conversationCopies'
+import { type ConversationPages, flattenConversationPages } from './conversations/conversationPages'
+import type { QueryPersister } from './persistence'
+
+/** For so long a list may still come without a conversation that was just created. */
+const LIST_LAG_MS = 10_000
+const MAX_STATUS_RECORDS = 500
+
+type NewConversation = Conversation & { fallbackWorkspaceId?: string }
+
+/** Writes into every cached copy of the conversation: its detail, its rows and what searches found. */
+export function patchConversation(
+  queryClient: QueryClient,
+  uid: string,
+  conversationId: string,
+  change: (conversation: Conversation) => Conversation,
+) {
+  changeJournalOf(queryClient).write<ConversationData>({
+    uid,
+    conversationId,
+    concerns: (queryKey) => mayHoldConversation(queryKey, uid, conversationId),
+    apply: (data) => mapConversation(data, conversationId, change),
+  })
+}
+
+export async function applyConversationTitleUpdate(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, title }: { conversationId: string; title: string },
+  store: QueryPersister,
+) {
+  patchConversation(queryClient, uid, conversationId, (row) => ({ ...row, title }))
+  await persistConversationRecords(queryClient, uid, conversationId, store)
+}
+
+export async function applyConversationPinChange(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, isPinned }: { conversationId: string; isPinned: boolean },
+  store: QueryPersister,
+) {
+  const pin = (row: Conversation) => ({ ...row, isPinned, pinnedAt: isPinned ? row.pinnedAt : null })
+  patchConversation(queryClient, uid, conversationId, pin)
+  await persistConversationRecords(queryClient, uid, conversationId, store)
+}
+
+/** The later of two last messages stays. */
+export async function applyConversationActivity(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, lastMessage }: { conversationId: string; lastMessage: ConversationLastMessage },
+  store: QueryPersister,
+) {
+  patchConversation(queryClient, uid, conversationId, (row) =>
+    row.lastMessage && Date.parse(row.lastMessage.updatedAt) > Date.parse(lastMessage.updatedAt)
+      ? row
+      : { ...row, lastMessage },
+  )
+  await persistConversationRecords(queryClient, uid, conversationId, store)
+}
+
+/** The compaction of a conversation's older messages; null when there is none any more. */
+export async function applyConversationHistoryUpdate(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, history }: { conversationId: string; history: ConversationHistory | null },
+  store: QueryPersister,
+) {
+  patchConversation(queryClient, uid, conversationId, (row) => ({ ...row, history }))
+  await persistConversationRecords(queryClient, uid, conversationId, store)
+}
+
+/** A compaction doesn't outlive the messages that it sums up, and a row may have lost its last message. */
+export async function clearHistoryAfterMessageDeletion(
+  queryClient: QueryClient,
+  uid: string,
+  conversationId: string,
+  store: QueryPersister,
+) {
+  await applyConversationHistoryUpdate(queryClient, uid, { conversationId, history: null }, store)
+  await invalidateConversationLists(queryClient, uid)
+}
+
+interface StatusRecord {
+  status: ConversationStatusEvent['status']
+  /** The question that is, or was, being answered. */
+  parentMessageId?: string
+}
+
+const statusRecords = new Map<string, StatusRecord>()
+
+export async function applyConversationStatus(
+  queryClient: QueryClient,
+  uid: string,
+  event: ConversationStatusEvent,
+  store: QueryPersister,
+) {
+  const { conversationId, status } = event
+  recordConversationStatus(uid, event)
+  patchConversation(queryClient, uid, conversationId, (row) =>
+    row.status === status ? row : { ...row, status },
+  )
+  await persistConversationRecords(queryClient, uid, conversationId, store)
+}
+
+function recordConversationStatus(
+  uid: string,
+  { conversationId, status, parentMessageId }: ConversationStatusEvent,
+) {
+  const key = `${uid}:${conversationId}`
+  const previous = statusRecords.get(key)
+  const parent = parentMessageId ?? (status === 'IDLE' ? previous?.parentMessageId : undefined)
+  statusRecords.delete(key)
+  statusRecords.set(key, { status, ...(parent && { parentMessageId: parent }) })
+  if (statusRecords.size > MAX_STATUS_RECORDS) statusRecords.delete(statusRecords.keys().next().value!)
+}
+
+/** Whether events have already told how the answer to this question stands. */
+export function isStatusKnown(uid: string, conversationId: string, parentMessageId: string): boolean {
+  return statusRecords.get(`${uid}:${conversationId}`)?.parentMessageId === parentMessageId
+}
+
+/** Shows a conversation that is new to this client in its list. False when that list can't be told. */
+export function insertCreatedConversation(
+  queryClient: QueryClient,
+  uid: string,
+  { fallbackWorkspaceId, ...conversation }: NewConversation,
+): boolean {
+  const workspaceId =
+    conversation.workspaceId || fallbackWorkspaceId || findWorkspace(queryClient, uid, conversation.parentId)
+  if (!workspaceId) return false
+  placeConversation(queryClient, uid, { ...conversation, workspaceId })
+  return true
+}
+
+/** Puts the row into the list that it belongs to, and takes it out of every other. */
+function placeConversation(queryClient: QueryClient, uid: string, row: Conversation) {
+  const { id: conversationId, workspaceId, parentId } = row
+  const owner =
+    parentId === workspaceId
+      ? conversationQueryKeys.sidebar(uid, workspaceId)
+      : conversationQueryKeys.folder(uid, parentId)
+  changeJournalOf(queryClient).write<ConversationPages>({
+    uid,
+    conversationId,
+    concerns: (queryKey) => partialMatchKey(queryKey, conversationQueryKeys.lists(uid)),
+    apply: (data, queryKey) =>
+      hashKey(queryKey) === hashKey(owner)
+        ? insertConversation(data, row)
+        : removeConversation(data, conversationId),
+    lagMs: LIST_LAG_MS,
+  })
+}
+
+/** The workspace of a folder's conversations, as far as cached lists tell. */
+function findWorkspace(queryClient: QueryClient, uid: string, parentId: string): string | undefined {
+  if (queryClient.getQueryData(conversationQueryKeys.sidebar(uid, parentId))) return parentId
+  const folder = queryClient.getQueryData<ConversationPages>(conversationQueryKeys.folder(uid, parentId))
+  return flattenConversationPages(folder).find(({ workspaceId }) => workspaceId)?.workspaceId
+}
+
+/** A null parent is the root of the workspace. */
+export async function moveConversationInCache(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, parentId }: { conversationId: string; parentId: string | null },
+  store: QueryPersister,
+) {
+  const move = (row: Conversation) => ({ ...row, parentId: parentId ?? row.workspaceId })
+  changeJournalOf(queryClient).forget({ uid, conversationId })
+  patchConversation(queryClient, uid, conversationId, move)
+  const [copy] = copiesOf(queryClient, uid, conversationId)
+  if (copy?.conversation.workspaceId) placeConversation(queryClient, uid, copy.conversation)
+  await Promise.all([
+    persistConversationRecords(queryClient, uid, conversationId, store),
+    invalidateConversationLists(queryClient, uid),
+  ])
+}
+
+/** Shows another last message while one is being deleted. Returns what puts the deleted one back. */
+export function replaceLastMessage(
+  queryClient: QueryClient,
+  uid: string,
+  conversationId: string,
+  deleted: ConversationLastMessage,
+  replacement: ConversationLastMessage | undefined,
+): () => void {
+  const exchange = (from: ConversationLastMessage | undefined, to: ConversationLastMessage | undefined) =>
+    patchConversation(queryClient, uid, conversationId, (row) =>
+      isSameSummary(row.lastMessage, from) ? { ...row, lastMessage: to } : row,
+    )
+  exchange(deleted, replacement)
+  return () => exchange(replacement, deleted)
+}
+
+function isSameSummary(a: ConversationLastMessage | undefined, b: ConversationLastMessage | undefined) {
+  return a?.updatedAt === b?.updatedAt && a?.content === b?.content && a?.userId === b?.userId
+}
+
+export async function invalidateConversationLists(queryClient: QueryClient, uid: string) {
+  await queryClient.invalidateQueries({ queryKey: conversationQueryKeys.lists(uid) })
+}
+
+/** Brings the stored copies into line with those in memory. */
+export async function persistConversationRecords(
+  queryClient: QueryClient,
+  uid: string,
+  conversationId: string,
+  store: QueryPersister,
+) {
+  const detail = conversationQueryKeys.detail(uid, conversationId)
+  const held = copiesOf(queryClient, uid, conversationId).map(({ queryKey }) => queryKey)
+  await Promise.all(
+    [detail, ...held].map((queryKey) => store.persistQueries(queryClient, { queryKey, exact: true })),
+  )
+}
+
+export async function purgePersistedConversation(store: QueryPersister, uid: string, conversationId: string) {
+  await store.removePersistedQueries({
+    queryKey: conversationQueryKeys.byUser(uid),
+    predicate: ({ queryKey, data }) =>
+      mayHoldConversation(queryKey, uid, conversationId) &&
+      findConversation(data as ConversationData, conversationId) !== undefined,
+    invalidationKey: `conversation-purge:${uid}:${conversationId}`,
+  })
+}
+
+/** The conversation is gone: nothing of it may come back with a late answer. */
+export function forgetConversationPending(queryClient: QueryClient, uid: string, conversationId: string) {
+  changeJournalOf(queryClient).forget({ uid, conversationId })
+  statusRecords.delete(`${uid}:${conversationId}`)
+}
+
+/** Of every user when none is given. */
+export function forgetConversationRegistries(queryClient: QueryClient, uid?: string) {
+  changeJournalOf(queryClient).forget({ uid })
+  for (const key of statusRecords.keys()) if (!uid || key.startsWith(`${uid}:`)) statusRecords.delete(key)
+}
+
+function copiesOf(queryClient: QueryClient, uid: string, conversationId: string) {
+  const queries = queryClient.getQueryCache().findAll({
+    predicate: ({ queryKey }) => mayHoldConversation(queryKey, uid, conversationId),
+  })
+  return queries.flatMap(({ queryKey, state }) => {
+    const conversation = findConversation(state.data as ConversationData | undefined, conversationId)
+    return conversation ? [{ queryKey, conversation }] : []
+  })
+}

@@ -1,0 +1,68 @@
+import type { QueryKey } from '@tanstack/vue-query'
+import type { Conversation } from '../../../api/records'
+import { parseConversationQueryKey } from '../conversationQueryKeys'
+import type { ConversationPages } from './conversationPages'
+
+/** What the queries of the conversation domain hold: one conversation, the pages of a list, or a search's finds. */
+export type ConversationData = Conversation | ConversationPages | Conversation[]
+
+export function findConversation(
+  data: ConversationData | undefined,
+  conversationId: string,
+): Conversation | undefined {
+  return data && rowsOf(data).find(({ id }) => id === conversationId)
+}
+
+/** Data that doesn't hold the conversation, or where nothing changes, stays the same object. */
+export function mapConversation<Data extends ConversationData>(
+  data: Data,
+  conversationId: string,
+  change: (conversation: Conversation) => Conversation,
+): Data {
+  if (Array.isArray(data)) return mapRows(data, conversationId, change) as Data
+  if (!('pages' in data)) return (data.id === conversationId ? change(data) : data) as Data
+  const pages = data.pages.map((page) => {
+    const conversations = mapRows(page.conversations, conversationId, change)
+    return conversations === page.conversations ? page : { ...page, conversations }
+  })
+  return pages.every((page, index) => page === data.pages[index]) ? data : { ...data, pages }
+}
+
+/** Lists order their rows themselves, so the first page will do. */
+export function insertConversation(data: ConversationPages, row: Conversation): ConversationPages {
+  const [first, ...others] = data.pages
+  if (!first || findConversation(data, row.id)) return data
+  return { ...data, pages: [{ ...first, conversations: [row, ...first.conversations] }, ...others] }
+}
+
+export function removeConversation(data: ConversationPages, conversationId: string): ConversationPages {
+  if (!findConversation(data, conversationId)) return data
+  const pages = data.pages.map((page) => ({
+    ...page,
+    conversations: page.conversations.filter(({ id }) => id !== conversationId),
+  }))
+  return { ...data, pages }
+}
+
+/** Whether the query may hold a copy of the conversation. */
+export function mayHoldConversation(queryKey: QueryKey, uid: string, conversationId: string): boolean {
+  const key = parseConversationQueryKey(queryKey)
+  if (key?.uid !== uid || key.kind === 'export') return false
+  return key.kind !== 'detail' || key.conversationId === conversationId
+}
+
+function mapRows(
+  rows: Conversation[],
+  conversationId: string,
+  change: (conversation: Conversation) => Conversation,
+): Conversation[] {
+  const index = rows.findIndex(({ id }) => id === conversationId)
+  const row = rows[index]
+  const changed = row && change(row)
+  return changed && changed !== row ? rows.with(index, changed) : rows
+}
+
+function rowsOf(data: ConversationData): Conversation[] {
+  if (Array.isArray(data)) return data
+  return 'pages' in data ? data.pages.flatMap(({ conversations }) => conversations) : [data]
+}

@@ -1,0 +1,110 @@
+import type { InfiniteData, QueryKey } from '@tanstack/vue-query'
+import { type MaybeRefOrGetter, toValue } from 'vue'
+import { isClientError } from '../../../api/ClientError'
+import type { CallOptions, OmbrixClient } from '../../../api/client'
+import type {
+  Conversation,
+  ConversationListPage,
+  ConversationStatus,
+  Lab,
+  LabMessagePage,
+  Message,
+  MessageHistoryPage,
+} from '../../../api/records'
+import {
+  CONVERSATIONS_PER_PAGE,
+  type ConversationPages,
+  conversationPaging,
+  flattenConversationPages,
+} from '../conversations/conversationPages'
+import { messageQueryKeys } from '../messageQueryKeys'
+import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
+import type { OptionalId } from '../queryKeyParts'
+import { type ReactiveFlag, type ReactiveId, usePrivatePages, usePrivateQuery } from '../usePrivateQuery'
+
+interface Page {
+  page: number
+  limit: number
+}
+
+export interface LaboratoryParts {
+  keys: { lab: (uid: OptionalId) => QueryKey; conversations: (uid: OptionalId) => QueryKey }
+  /** Stands in the place of a workspace in the keys of message histories. */
+  historyScope: string
+  requests: (api: OmbrixClient) => {
+    readLab: (call: CallOptions) => Promise<Lab>
+    readConversations: (page: Page, call: CallOptions) => Promise<ConversationListPage>
+    readMessages: (conversationId: string, page: Page, call: CallOptions) => Promise<LabMessagePage>
+  }
+}
+
+const MESSAGES_PER_PAGE = 20
+
+/** The queries that Council and Agentic Research have in common. */
+export function createLaboratoryQueries({ keys, historyScope, requests }: LaboratoryParts) {
+  return {
+    /** Null until the person has set up the lab. */
+    useLabQuery(enabled?: ReactiveFlag) {
+      return usePrivateQuery<Lab | null>({ enabled }, (uid) => ({
+        queryKey: keys.lab(uid),
+        read: (api, call) => requests(api).readLab(call).catch(nullWhenMissing),
+        staleMinutes: 5,
+      }))
+    },
+
+    useConversationsQuery(enabled?: ReactiveFlag) {
+      return usePrivatePages<ConversationListPage, number>({ enabled }, (uid) => ({
+        ...conversationPaging,
+        queryKey: keys.conversations(uid),
+        read: (api, page, call) =>
+          requests(api).readConversations({ page, limit: CONVERSATIONS_PER_PAGE }, call),
+      }))
+    },
+
+    useConversationHistoryQuery(
+      conversationId: ReactiveId,
+      status: MaybeRefOrGetter<ConversationStatus | null | undefined>,
+      enabled?: ReactiveFlag,
+    ) {
+      return usePrivatePages<MessageHistoryPage, string | null>(
+        { of: conversationId, enabled },
+        (uid, id) => ({
+          queryKey: messageQueryKeys.history(uid, historyScope, id),
+          async read(api, cursor, call) {
+            const page = cursor === null ? 1 : Number.parseInt(cursor, 10)
+            const answer = await requests(api).readMessages(id, { page, limit: MESSAGES_PER_PAGE }, call)
+            return {
+              messages: answer.messages,
+              nextCursor: page < answer.totalPages ? String(page + 1) : null,
+            }
+          },
+          initialPageParam: null,
+          getNextPageParam: ({ nextCursor }) => nextCursor,
+          staleMinutes: ['BUSY', 'STREAMING'].includes(toValue(status) ?? '') ? 0 : 1,
+          store: 'message',
+        }),
+      )
+    },
+  }
+}
+
+/** A conversation that moved to another page while the next one was read stands in both. */
+export function flattenLabConversations(
+  data: InfiniteData<ConversationListPage, number> | undefined,
+): Conversation[] {
+  return firstOfEachId(flattenConversationPages(data as ConversationPages))
+}
+
+export function flattenLabHistory(history: MessageHistory | undefined): Message[] {
+  return firstOfEachId(flattenMessagePages(history))
+}
+
+function firstOfEachId<Row extends { id: string }>(rows: Row[]): Row[] {
+  const seen = new Set<string>()
+  return rows.filter(({ id }) => !seen.has(id) && seen.add(id))
+}
+
+function nullWhenMissing(error: unknown) {
+  if (isClientError(error) && error.status === 404) return null
+  throw error
+}
