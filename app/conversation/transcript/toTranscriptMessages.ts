@@ -1,7 +1,7 @@
-import { normalizeReactions, reactionKey } from '../../server-state/reactions'
 import type { ChatMessage } from '../../server-state/chatMessage'
+import { normalizeReactions, reactionKey } from '../../server-state/reactions'
+import type { TranscriptMessage } from '../transcriptRows'
 import type { ReasoningDurations } from './reasoningTimer'
-import type { TranscriptMessage } from './rows/transcriptRows'
 
 interface LiveState {
   liveId: string | null

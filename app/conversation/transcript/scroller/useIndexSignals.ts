@@ -1,7 +1,7 @@
 import { computed, type Ref } from 'vue'
-import { buildMessageIndexGroups, indexKeyAtRow, type MessageIndexGroup } from '../rows/messageIndex'
-import type { TranscriptRow } from '../rows/transcriptRows'
-import { readingBand, readingRowIndex } from './readingBand'
+import { buildMessageIndexGroups, indexKeyAtRow, type MessageIndexGroup } from '../../messageIndex'
+import { readingBand, readingRowIndex } from '../../readingBand'
+import type { TranscriptRow } from '../../transcriptRows'
 import type { TranscriptScroll } from './useTranscriptScroll'
 
 const ON_SCREEN_PX = 24

@@ -17,13 +17,13 @@ import {
   saveTranscriptSnapshot,
   transcriptSnapshotToken,
 } from '../../../server-state/transcriptSnapshots'
+import type { RowSpan } from '../../readingBand'
+import { createScrollHolder } from '../../scrollHolder'
+import { planScrollRestore, type ScrollTarget } from '../../scrollRestorePlan'
+import { type TranscriptRow, turnStartIndex } from '../../transcriptRows'
+import { useStickToBottom } from '../../useStickToBottom'
 import type { FollowAnimation } from '../follow/followAnimation'
-import { useStickToBottom } from '../follow/useStickToBottom'
-import { measurementRevision, type useRowHeights } from '../heights/useRowHeights'
-import { createScrollHolder } from '../restore/scrollHolder'
-import { planScrollRestore, type ScrollTarget } from '../restore/scrollRestorePlan'
-import { type TranscriptRow, turnStartIndex } from '../rows/transcriptRows'
-import type { RowSpan } from './readingBand'
+import { measurementRevision, type useRowHeights } from './useRowHeights'
 
 export interface TranscriptScrollOptions {
   conversationId: string
@@ -306,7 +306,8 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     baseline.height = scrollHeight
     if (isSettling.value) return
     if (movedUp && !shrank) stopFollowing()
-    else if (movedDown && !isFollowing && scrollHeight - scrollTop - clientHeight <= RELOCK_PX) startFollowing()
+    else if (movedDown && !isFollowing && scrollHeight - scrollTop - clientHeight <= RELOCK_PX)
+      startFollowing()
   }
 
   function onInteraction() {
@@ -362,7 +363,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     const top = previous[rowAt(position.value.offset)?.index ?? -1]
     if (isFollowing || holder.isHolding() || !top || remaining.has(top)) return
     const anchor = readingAnchor(remaining)
-    if (anchor) nextTick(() => hold(anchor))
+    if (anchor) void nextTick().then(() => hold(anchor))
   })
 
   function readingAnchor(remaining: ReadonlySet<string>): ScrollTarget | null {

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { formatDayLabel } from './dayLabel'
+import { formatDayLabel } from './transcript/dayLabel'
 import {
   buildTranscriptRows,
   dayDividerAtRow,

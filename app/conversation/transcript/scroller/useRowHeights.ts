@@ -1,8 +1,8 @@
 import { computed, type Ref } from 'vue'
 import { summarizeContentParts } from '../../../content/contentPartsSummary'
 import { attachmentsFromParts } from '../../../content/partAttachments'
-import type { TranscriptMessage, TranscriptRow } from '../rows/transcriptRows'
-import { estimateMessageRowHeight } from './messageRowHeight'
+import { estimateMessageRowHeight } from '../../messageRowHeight'
+import type { TranscriptMessage, TranscriptRow } from '../../transcriptRows'
 
 export interface RowHeightSetting {
   columnWidth: number
@@ -67,7 +67,7 @@ export function useRowHeights(setting: Ref<RowHeightSetting>) {
       isLastInGroup: row.isLastInGroup,
       hasActionsRow: hasActionsRow(message, readOnly),
       hasInlineError: Boolean(message.sendFailure || message.streamError),
-      summary: isUser
+      assistantContent: isUser
         ? undefined
         : summarizeContentParts(message.contentParts, message.isStreaming, message.reasoningOverlay),
     })

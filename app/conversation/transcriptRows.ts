@@ -1,7 +1,7 @@
-import type { ContentPart, StreamPart } from '../../../../api/content'
-import type { Reaction } from '../../../../api/records'
-import type { ChatMessage, ReasoningOverlayEntry } from '../../../server-state/chatMessage'
-import { oncePerMessage } from './oncePerMessage'
+import type { ContentPart, StreamPart } from '../../api/content'
+import type { Reaction } from '../../api/records'
+import type { ChatMessage, ReasoningOverlayEntry } from '../server-state/chatMessage'
+import { oncePerMessage } from './transcript/oncePerMessage'
 
 export interface TranscriptMessage {
   id: string

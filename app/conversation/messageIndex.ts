@@ -1,4 +1,4 @@
-import { oncePerMessage } from './oncePerMessage'
+import { oncePerMessage } from './transcript/oncePerMessage'
 import { dayKey, isComment, type TranscriptMessage, type TranscriptRow } from './transcriptRows'
 
 export interface MessageIndexEntry {

@@ -1,4 +1,4 @@
-import { translate, useLocale } from '../../../shell/foundation/i18n'
+import { translate, useLocale } from '../../shell/foundation/i18n'
 import { formatDayLabel } from './dayLabel'
 
 export function useDayLabel() {
