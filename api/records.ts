@@ -133,7 +133,8 @@ export interface Workspace {
   name: string
   ownerId: string
   enabled: boolean
-  creditUsage: string
+  /** Who is charged for what members use. */
+  creditUsage: 'OWNER_CREDIT' | 'INDIVIDUAL_CREDIT'
   /** Ids of the models that members may use; empty means every model. */
   whiteList: string[]
   members: WorkspaceMember[]
@@ -284,18 +285,23 @@ export interface Lab {
 }
 
 export interface CouncilPreset {
-  id: string
-  available: boolean
-  [field: string]: unknown
+  /** Sent with each question. */
+  key: string
+  name: string
+  description: string
+  isAvailable: boolean
+  unavailableReasons: string[]
+  /** Names of the models that answer. */
+  requiredModels: string[]
+  unavailableModels: string[]
 }
 
 export interface ResearchConfig {
-  availableModels: string[]
+  availableModels: { modelName: string }[]
   maxDepth: number
   maxBreadth: number
   defaultDepth: number
   defaultBreadth: number
-  [field: string]: unknown
 }
 
 export interface LabMessagePage {
@@ -311,7 +317,7 @@ export interface StarBalance {
 
 export interface UsageRecord {
   id: string
-  featureName: string
+  featureName?: string
   usedStars: number
   createdAt: string
 }

@@ -1,7 +1,9 @@
 import { readdirSync } from 'node:fs'
 import { Hono } from 'hono'
 import { cors } from 'hono/cors'
-import { identifyToken } from './auth/identify'
+import { samplePicture } from './answers/samplePicture'
+import { serveFile } from './files'
+import { catalogue } from './models'
 import { type Route, ServiceError, type Services } from './route'
 
 /** Serves every operation that a file in `routes/` answers. */
@@ -16,11 +18,15 @@ export async function createHttp(services: Services, appOrigins: string[]) {
   )
 
   app.get('/health', (context) => context.text('ok'))
+  /** The public catalogue is read without the client. */
+  app.get('/models', (context) => context.json({ data: catalogue }))
+  app.get('/sample-picture/:seed', (context) => samplePicture(Number(context.req.param('seed'))))
+  app.get('/files/:name', (context) => serveFile(services.store, context.req.param('name')))
 
   for (const { operation, handle, open } of await loadRoutes()) {
     app.on(operation.method, operation.path, async (context) => {
       const request = context.req.raw
-      const user = await identifyToken(request.headers.get('authorization')?.replace(/^Bearer /, ''))
+      const user = await services.identify(request.headers.get('authorization')?.replace(/^Bearer /, ''))
       if (!user && !open) throw new ServiceError(401, 'UNAUTHORIZED')
       const isJson = request.headers.get('content-type')?.startsWith('application/json')
       const isForm = request.headers.get('content-type')?.startsWith('multipart/form-data')
@@ -51,6 +57,6 @@ export async function createHttp(services: Services, appOrigins: string[]) {
 
 async function loadRoutes(): Promise<Route[]> {
   const files = readdirSync(new URL('./routes/', import.meta.url)).filter((name) => /^[^.]+\.ts$/.test(name))
-  const modules = await Promise.all(files.map((name) => import(`./routes/${name}`)))
+  const modules = await Promise.all(files.map((name) => import(`./routes/${name.slice(0, -3)}.ts`)))
   return modules.flatMap((module: { routes: Route[] }) => module.routes)
 }

@@ -1,35 +1,101 @@
 import type { Server as HttpServer } from 'node:http'
-import { Server } from 'socket.io'
+import { Server, type Socket } from 'socket.io'
 import type { ClientEvents, Listeners, ServiceEvents } from '../api/events'
-import { identifyToken } from './auth/identify'
+import { requireConversation } from './conversations'
+import { ServiceError, type Services, type ServiceUser } from './route'
 
 export type Realtime = ReturnType<typeof openRealtime>
 
+type Payload<Name extends keyof ServiceEvents> = ServiceEvents[Name]
+type ServiceSocket = Socket<Listeners<ClientEvents>, Listeners<ServiceEvents>, object, { open?: string }>
+
 /** The event channel: one socket per window, authorised by the same token as the calls. */
-export function openRealtime(http: HttpServer, appOrigins: string[]) {
-  const server = new Server<Listeners<ClientEvents>, Listeners<ServiceEvents>>(http, {
-    transports: ['websocket'],
-    cors: { origin: appOrigins, credentials: true },
-  })
+export function openRealtime(
+  http: HttpServer,
+  appOrigins: string[],
+  { store, identify }: Pick<Services, 'store' | 'identify'>,
+) {
+  const server = new Server<Listeners<ClientEvents>, Listeners<ServiceEvents>, object, { open?: string }>(
+    http,
+    {
+      transports: ['websocket'],
+      cors: { origin: appOrigins, credentials: true },
+    },
+  )
 
   server.on('connection', async (socket) => {
-    const user = await identifyToken(socket.handshake.auth.token)
+    const user = await identify(socket.handshake.auth.token)
     if (!user) {
       socket.emit('unauthorized', {})
       socket.disconnect()
       return
     }
-    socket.join(`user:${user.uid}`)
+    listen(socket, user)
+    socket.join(userRoom(user.uid))
     socket.emit('handshake', {})
   })
 
+  function listen(socket: ServiceSocket, user: ServiceUser) {
+    const presence = (conversationId: string) => ({ conversationId, userId: user.uid, userName: user.name })
+    const leave = () => {
+      const { open } = socket.data
+      if (!open) return
+      socket.data.open = undefined
+      socket.leave(conversationRoom(open))
+      socket.to(conversationRoom(open)).emit('conversation:user_left', presence(open))
+    }
+
+    socket.on('conversation:join', (payload) => {
+      leave()
+      try {
+        const { id } = requireConversation(store, String(payload?.conversationId), user.uid)
+        socket.data.open = id
+        socket.join(conversationRoom(id))
+        socket.to(conversationRoom(id)).emit('conversation:user_joined', presence(id))
+      } catch (error) {
+        socket.emit('error', { message: error instanceof ServiceError ? error.code : 'INTERNAL_ERROR' })
+      }
+    })
+    socket.on('conversation:typing', (payload) => {
+      const { open } = socket.data
+      if (!open || open !== payload?.conversationId) return
+      socket.to(conversationRoom(open)).emit('conversation:typing', presence(open))
+    })
+    socket.on('disconnect', leave)
+  }
+
+  function send<Name extends keyof ServiceEvents>(rooms: string[], event: Name, payload: Payload<Name>) {
+    if (rooms.length === 0) return
+    const target = server.to(rooms)
+    ;(target.emit as (event: string, payload: unknown) => void).call(target, event, payload)
+  }
+
   return {
     /** Sends an event to every window of these people. */
-    tell<Name extends keyof ServiceEvents>(uids: string[], event: Name, payload: ServiceEvents[Name]) {
-      if (uids.length === 0) return
-      const rooms = server.to(uids.map((uid) => `user:${uid}`))
-      ;(rooms.emit as (event: string, payload: unknown) => void)(event, payload)
+    tell<Name extends keyof ServiceEvents>(uids: string[], event: Name, payload: Payload<Name>) {
+      send(uids.map(userRoom), event, payload)
     },
+    /** To everybody who has the conversation open, and to these people wherever they are. */
+    tellConversation<Name extends keyof ServiceEvents>(
+      conversationId: string,
+      uids: string[],
+      event: Name,
+      payload: Payload<Name>,
+    ) {
+      send([conversationRoom(conversationId), ...uids.map(userRoom)], event, payload)
+    },
+    /** For people who lost access: what they had open may no longer be theirs to follow. */
+    closeConversations(uids: string[]) {
+      for (const socket of server.sockets.sockets.values()) {
+        if (!socket.data.open || !uids.some((uid) => socket.rooms.has(userRoom(uid)))) continue
+        socket.leave(conversationRoom(socket.data.open))
+        socket.data.open = undefined
+      }
+    },
+    cutSockets: (uids: string[]) => server.in(uids.map(userRoom)).disconnectSockets(true),
     close: () => server.close(),
   }
 }
+
+const userRoom = (uid: string) => `user:${uid}`
+const conversationRoom = (id: string) => `conversation:${id}`

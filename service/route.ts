@@ -1,4 +1,5 @@
 import type { AnyOperation, Operation, RequestParts } from '../api/operation'
+import type { RunningAnswer } from './answers/runAnswer'
 import type { Realtime } from './realtime'
 import type { Store } from './store'
 
@@ -11,6 +12,14 @@ export interface ServiceUser {
 export interface Services {
   store: Store
   realtime: Realtime
+  /** Where the service is reached. */
+  origin: string
+  /** The person behind an access token, or null. */
+  identify: (token: unknown) => Promise<ServiceUser | null>
+  /** Answers that are being written, by conversation. */
+  answers: Map<string, RunningAnswer>
+  /** Stretches the pauses of scripted answers; tests hurry them. */
+  pace: number
 }
 
 type Handler<Parts extends RequestParts, Result> = (
@@ -54,3 +63,6 @@ export class ServiceError extends Error {
     this.formValidation = formValidation
   }
 }
+
+/** For news that would otherwise overtake the answer to the call that made it. */
+export const afterAnswer = (tell: () => void) => setTimeout(tell, 50).unref()

@@ -1,33 +1,63 @@
 import type { Server } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { serve } from '@hono/node-server'
+import { failInterruptedAnswers } from './answers/runAnswer'
+import { identifyToken } from './auth/identify'
 import { openAuth } from './auth/openAuth'
+import { moveAddresses } from './files'
 import { createHttp } from './http'
-import { openRealtime, type Realtime } from './realtime'
+import { welcomePerson } from './people'
+import { openRealtime } from './realtime'
+import type { Services } from './route'
 import { openStore } from './store'
 
 export interface ServiceOptions {
   port: number
   folder: string
   appOrigins: string[]
+  /** Tests may replace the sign-in. */
+  identify?: Services['identify']
+  pace?: number
 }
 
-export async function startService({ port, folder, appOrigins }: ServiceOptions) {
-  const services = { store: openStore(folder), realtime: undefined as unknown as Realtime }
-  const serviceOrigin = `http://127.0.0.1:${port}`
-  const auth = await openAuth({ store: services.store, serviceOrigin, appOrigins })
+export async function startService({
+  port,
+  folder,
+  appOrigins,
+  identify = identifyToken,
+  pace = 1,
+}: ServiceOptions) {
+  const store = openStore(folder)
+  failInterruptedAnswers(store)
+
+  // Listening comes first: the parts below need to know the address.
+  let answer = (_request: Request): Response | Promise<Response> => new Response(null, { status: 503 })
+  const http = await new Promise<Server>((resolve) => {
+    const fetch = (request: Request) => answer(request)
+    const server = serve({ fetch, port, hostname: '127.0.0.1' }, () => resolve(server as Server)) as Server
+  })
+  const origin = `http://127.0.0.1:${(http.address() as AddressInfo).port}`
+  moveAddresses(store, origin)
+
+  const realtime = openRealtime(http, appOrigins, { store, identify })
+  const services: Services = { store, realtime, origin, identify, answers: new Map(), pace }
+  const auth = await openAuth({
+    store,
+    serviceOrigin: origin,
+    appOrigins,
+    onUserCreated: (user) => welcomePerson(store, user),
+  })
   const app = await createHttp(services, appOrigins)
   app.route('/', auth.routes)
-  const http = await new Promise<Server>((resolve) => {
-    const server = serve({ fetch: app.fetch, port, hostname: '127.0.0.1' }, () =>
-      resolve(server as Server),
-    ) as Server
-  })
-  services.realtime = openRealtime(http, appOrigins)
+  answer = app.fetch
+
   return {
     ...services,
+    createAccount: auth.createAccount,
     async close() {
-      await services.realtime.close()
-      services.store.database.close()
+      await Promise.all([...services.answers.values()].map((running) => running.stop()))
+      await realtime.close()
+      store.close()
     },
   }
 }

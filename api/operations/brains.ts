@@ -29,7 +29,10 @@ export const brainOperations = {
   update: operation<Brain>()(
     'PATCH',
     '/brains/:brainId',
-    (brainId: string, body: { name?: string; description?: string }) => ({ params: { brainId }, body }),
+    (brainId: string, body: { name?: string; description?: string | null }) => ({
+      params: { brainId },
+      body,
+    }),
   ),
   deleteBrain: operation<void>()('DELETE', '/brains/:brainId', one),
   getBrain: operation<Brain>()('GET', '/brains/:brainId', one),
@@ -65,7 +68,8 @@ export const brainOperations = {
     '/conversations/:conversationId/brain',
     (conversationId: string, body: { brainId: string }) => ({ params: { conversationId }, body }),
   ),
-  unlinkBrainFromConversation: operation<void>()(
+  /** Answers what was attached. */
+  unlinkBrainFromConversation: operation<ConversationBrainAttachment | null>()(
     'DELETE',
     '/conversations/:conversationId/brain',
     conversation,

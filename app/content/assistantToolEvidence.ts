@@ -73,7 +73,7 @@ export const BRAIN_EVIDENCE_HEADING_KEYS: Record<BrainEvidence['mode'], string> 
   neighbors: 'assistant-evidence-brain-neighbors',
 }
 
-const BRAIN_MARK = 'brain-mark brain-mark--sm'
+const BRAIN_MARK = 'icon-[solar--brain-linear]'
 
 export const TOOL_REGISTRY: Readonly<Record<string, ToolRegistryEntry>> = {
   webSearch: tool('web', 'icon-[solar--magnifier-linear]', 'web-search'),

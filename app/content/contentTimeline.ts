@@ -210,6 +210,11 @@ export function isBlankReasoning(segment: ContentSegment): boolean {
   return segment.kind === 'reasoning' && segment.settled && !segment.text.trim()
 }
 
+/** Also leaves out texts that have only begun: they would end a rail with nothing below it. */
+export function hasContent(segment: ContentSegment): boolean {
+  return !isBlankReasoning(segment) && (segment.kind !== 'text' || segment.text !== '')
+}
+
 export function groupReasoningSegments(segments: readonly ContentSegment[]): GroupedSegment[] {
   const grouped: GroupedSegment[] = []
   for (const segment of segments) {

@@ -89,6 +89,15 @@ export function buildRenderBlocks(
   return blocks
 }
 
+/**
+ * Names each block by its kind and place. The stored parts of an answer have other keys than its stream had, but
+ * stand in the same order: so a block stays the same element when the stream ends.
+ */
+export function blockPlaces(blocks: readonly RenderBlock[]): string[] {
+  const counts = { text: 0, attachment: 0, activity: 0 }
+  return blocks.map(({ kind }) => (kind === 'text-anchor' ? kind : `${kind}:${counts[kind]++}`))
+}
+
 export function showsThinkingItem(
   streaming: boolean,
   phase: TimelinePhase,

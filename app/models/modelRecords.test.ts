@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
+import { autoModelMessageKey, isAutoModel } from '../../api/automaticModels'
 import type { ModelEntry } from '../../api/records'
-import { autoModelMessageKey, getAutoModelMeta, isAutoModel } from './automaticModels'
 import { companySectionId, findModelNamed, getModelOutageReason, groupModelsByCompany } from './modelRecords'
 
 const model = (name: string, company?: string) => ({ id: `id-${name}`, name, company }) as ModelEntry
@@ -13,7 +13,6 @@ it('knows automatic models by id and by name', () => {
     false,
     false,
   ])
-  expect(getAutoModelMeta('AUTO')).toBeUndefined()
   expect(autoModelMessageKey('auto-premium', 'description')).toBe('auto-models.premium.description')
 })
 

@@ -1,5 +1,5 @@
+import { AUTO_MODELS, type AutoModel, isAutoModel } from '../../api/automaticModels'
 import type { ModelEntry } from '../../api/records'
-import { AUTO_MODELS, type AutoModel, isAutoModel } from './automaticModels'
 
 export type ModelAccessState = 'auto' | 'outage' | 'ok'
 

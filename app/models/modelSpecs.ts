@@ -36,18 +36,18 @@ export function isLegacyStatus(status: string | null | undefined): boolean {
   return status === 'legacy' || status === 'deprecated' || status === 'retiring'
 }
 
-const AMBER = { chip: 'bg-amber-500/10 text-amber-500', dot: 'bg-amber-500' }
-const BLUE = { chip: 'bg-blue-500/10 text-blue-500', dot: 'bg-blue-500' }
+const LEAVING = { chip: 'bg-coral-soft text-coral-text', dot: 'bg-coral' }
+const TRIAL = { chip: 'bg-accent-soft text-accent-text', dot: 'bg-accent' }
 const LIFECYCLE_STYLES = new Map([
-  ['deprecated', { ...AMBER, icon: 'icon-[solar--danger-triangle-bold-duotone]' }],
-  ['legacy', { ...AMBER, icon: 'icon-[solar--history-2-bold-duotone]' }],
-  ['retiring', { ...AMBER, icon: 'icon-[solar--clock-circle-bold-duotone]' }],
-  ['beta', { ...BLUE, icon: 'icon-[solar--test-tube-minimalistic-bold-duotone]' }],
-  ['preview', { ...BLUE, icon: 'icon-[solar--eye-bold-duotone]' }],
+  ['deprecated', { ...LEAVING, icon: 'icon-[solar--danger-triangle-bold-duotone]' }],
+  ['legacy', { ...LEAVING, icon: 'icon-[solar--history-2-bold-duotone]' }],
+  ['retiring', { ...LEAVING, icon: 'icon-[solar--clock-circle-bold-duotone]' }],
+  ['beta', { ...TRIAL, icon: 'icon-[solar--test-tube-minimalistic-bold-duotone]' }],
+  ['preview', { ...TRIAL, icon: 'icon-[solar--eye-bold-duotone]' }],
 ])
 const NEUTRAL_STYLE = {
-  chip: 'bg-text/5 text-text-3',
-  dot: 'bg-text-3',
+  chip: 'bg-hover text-ink-3',
+  dot: 'bg-ink-3',
   icon: 'icon-[solar--info-circle-bold-duotone]',
 }
 

@@ -1,29 +1,7 @@
+import { isReactionEmoji } from '../../api/reactions'
 import type { Reaction } from '../../api/records'
 
-/** The name under which the assistant reacts to a message. */
-export const REACTION_TOOL_NAME = 'react_to_message'
-
-const EMOJI: ReadonlySet<string> = new Set([
-  '👍',
-  '👎',
-  '❤️',
-  '😂',
-  '😮',
-  '😢',
-  '🎉',
-  '🔥',
-  '👏',
-  '🙏',
-  '🤔',
-  '👀',
-  '🚀',
-  '💯',
-])
 const REACTOR_TYPES: ReadonlySet<string> = new Set(['MODEL', 'USER'])
-
-export function isReactionEmoji(value: unknown): value is string {
-  return typeof value === 'string' && EMOJI.has(value)
-}
 
 export function parseReaction(raw: unknown): Reaction | null {
   if (typeof raw !== 'object' || raw === null) return null

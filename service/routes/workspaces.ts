@@ -1,4 +1,219 @@
+import { randomUUID } from 'node:crypto'
 import { operations } from '../../api/operations'
-import { route } from '../route'
+import type { Invitation, Workspace } from '../../api/records'
+import { checkName } from '../checkName'
+import { findUidByEmail } from '../people'
+import { afterAnswer, route, ServiceError, type Services } from '../route'
+import type { Store } from '../store'
+import {
+  addMember,
+  addWorkspace,
+  memberIds,
+  readWorkspace,
+  requireManager,
+  requireMember,
+  requireOwner,
+  touchWorkspace,
+} from '../workspaces'
 
-export const routes = [route(operations.getAllWorkspaces, () => [])]
+interface InvitationRow extends Invitation {
+  inviterId: string
+}
+
+const INVITATIONS = `invitations.*, workspaces.name AS workspaceName, coalesce("user".name, '') AS inviterName
+  FROM invitations JOIN workspaces ON workspaces.id = workspaceId LEFT JOIN "user" ON "user".uid = inviterId`
+
+export const routes = [
+  route(operations.getAllWorkspaces, ({ store, user }) =>
+    store
+      .all<{ workspaceId: string }>(
+        `SELECT workspaceId FROM members JOIN workspaces ON workspaces.id = workspaceId
+         WHERE userId = ? ORDER BY ownerId != userId, workspaces.createdAt`,
+        user.uid,
+      )
+      .map(({ workspaceId }) => readWorkspace(store, workspaceId)),
+  ),
+  route(operations.getWorkspaceById, ({ store, user, params }) =>
+    requireMember(store, params.workspaceId, user.uid),
+  ),
+  route(operations.getWorkspacePreview, ({ store, user, params: { workspaceId } }) => {
+    const invited = store.one(
+      `SELECT id FROM invitations WHERE workspaceId = ? AND lower(toEmail) = lower(?) AND status = 'PENDING'`,
+      workspaceId,
+      user.email,
+    )
+    const workspace = invited
+      ? readWorkspace(store, workspaceId)
+      : requireMember(store, workspaceId, user.uid)
+    const { name, enabled, members, whiteList, creditUsage } = workspace
+    return { name, enabled, members, whiteList, creditUsage }
+  }),
+  route(operations.createWorkspace, ({ store, user, body }) =>
+    readWorkspace(store, addWorkspace(store, { ownerId: user.uid, name: checkName(body.workspaceName) })),
+  ),
+  route(operations.updateWorkspace, ({ user, params: { workspaceId }, body, ...services }) => {
+    const { store, realtime } = services
+    requireManager(store, workspaceId, user.uid)
+    store.update('workspaces', workspaceId, {
+      name: body.name === undefined ? undefined : checkName(body.name),
+      enabled: body.enabled === undefined ? undefined : Number(body.enabled),
+      whiteList: body.whiteList && JSON.stringify(body.whiteList),
+      creditUsage: body.creditUsage,
+    })
+    touchWorkspace(store, workspaceId)
+    const workspace = readWorkspace(store, workspaceId)
+    realtime.tell(memberIds(store, workspaceId), 'workspace:updated', workspace)
+    return workspace
+  }),
+  route(operations.deleteWorkspace, ({ store, realtime, user, params: { workspaceId } }) => {
+    requireOwner(store, workspaceId, user.uid)
+    const members = memberIds(store, workspaceId)
+    store.run('DELETE FROM workspaces WHERE id = ?', workspaceId)
+    realtime.closeConversations(members)
+    afterAnswer(() => realtime.tell(members, 'workspace:deleted', { workspaceId }))
+  }),
+
+  route(operations.leaveWorkspace, ({ user, params: { workspaceId }, ...services }) => {
+    const workspace = requireMember(services.store, workspaceId, user.uid)
+    if (workspace.ownerId === user.uid) throw new ServiceError(409, 'OWNER_CANNOT_LEAVE')
+    removeMembers(services, workspace, [user.uid])
+  }),
+  route(operations.changeMemberRole, ({ user, params: { workspaceId }, body, ...services }) => {
+    const { ownerId } = requireOwner(services.store, workspaceId, user.uid)
+    if (body.role !== 'ADMIN' && body.role !== 'MEMBER') throw new ServiceError(422, 'INVALID_INPUTS')
+    if (body.targetUserId === ownerId) throw new ServiceError(409, 'OWNER_ROLE_IS_FIXED')
+    const sql = 'UPDATE members SET role = ? WHERE workspaceId = ? AND userId = ?'
+    if (!services.store.run(sql, body.role, workspaceId, body.targetUserId)) {
+      throw new ServiceError(404, 'MEMBER_NOT_FOUND')
+    }
+    tellMembersUpdated(services, workspaceId)
+  }),
+  route(operations.removeWorkspaceMembers, ({ user, params: { workspaceId }, body, ...services }) => {
+    const workspace = requireManager(services.store, workspaceId, user.uid)
+    const removed = workspace.members.filter((member) => body.memberIds.includes(member.id))
+    if (removed.some((member) => member.userId === workspace.ownerId)) {
+      throw new ServiceError(409, 'OWNER_CANNOT_LEAVE')
+    }
+    removeMembers(
+      services,
+      workspace,
+      removed.map((member) => member.userId),
+    )
+    return readWorkspace(services.store, workspaceId)
+  }),
+
+  route(operations.getAllInvitations, ({ store, user, params: { workspaceId } }) => {
+    requireManager(store, workspaceId, user.uid)
+    const rows = store.all<InvitationRow>(
+      `SELECT ${INVITATIONS} WHERE workspaceId = ? ORDER BY invitations.createdAt DESC`,
+      workspaceId,
+    )
+    // Only the invited person may hold the key.
+    return rows.map((row) => ({ ...toInvitation(row), token: '' }))
+  }),
+  route(operations.getMyInvitations, ({ store, user }) =>
+    store
+      .all<InvitationRow>(
+        `SELECT ${INVITATIONS} WHERE lower(toEmail) = lower(?) ORDER BY invitations.createdAt DESC`,
+        user.email,
+      )
+      .map(toInvitation),
+  ),
+  route(operations.issueInvitation, ({ store, realtime, user, body }) => {
+    const workspace = requireManager(store, body.workspaceId, user.uid)
+    const email = String(body.email).trim()
+    if (!/^\S+@\S+\.\S+$/.test(email)) {
+      throw new ServiceError(422, 'INVALID_INPUTS', [{ property: 'email', message: 'EMAIL_INVALID' }])
+    }
+    const invitee = findUidByEmail(store, email)
+    if (workspace.members.some((member) => member.userId === invitee)) {
+      throw new ServiceError(409, 'ALREADY_A_MEMBER')
+    }
+    const open = store.one(
+      `SELECT id FROM invitations WHERE workspaceId = ? AND lower(toEmail) = lower(?) AND status = 'PENDING'`,
+      workspace.id,
+      email,
+    )
+    if (open) throw new ServiceError(409, 'ALREADY_INVITED')
+    const invitationId = randomUUID()
+    store.insert('invitations', {
+      id: invitationId,
+      token: randomUUID(),
+      status: 'PENDING',
+      workspaceId: workspace.id,
+      inviterId: user.uid,
+      toEmail: email,
+      description: body.description ?? '',
+      createdAt: new Date().toISOString(),
+    })
+    if (invitee) realtime.tell([invitee], 'workspace:invited', { invitationId, workspaceId: workspace.id })
+  }),
+  route(operations.cancelInvitation, ({ user, params, ...services }) => {
+    const invitation = findInvitation(services.store, 'id', params.invitationId)
+    requireManager(services.store, invitation.workspaceId, user.uid)
+    settleInvitation(services, invitation, 'CANCELLED')
+  }),
+  route(operations.acceptInvitation, ({ user, body, ...services }) => {
+    const invitation = findOwnInvitation(services.store, body.token, user.email)
+    settleInvitation(services, invitation, 'ACCEPTED')
+    if (!memberIds(services.store, invitation.workspaceId).includes(user.uid)) {
+      addMember(services.store, invitation.workspaceId, user.uid, 'MEMBER')
+      tellMembersUpdated(services, invitation.workspaceId)
+    }
+  }),
+  route(operations.rejectInvitation, ({ user, body, ...services }) =>
+    settleInvitation(services, findOwnInvitation(services.store, body.token, user.email), 'REJECTED'),
+  ),
+]
+
+function removeMembers({ store, realtime }: Services, { id: workspaceId }: Workspace, uids: string[]) {
+  for (const uid of uids) {
+    store.run('DELETE FROM members WHERE workspaceId = ? AND userId = ?', workspaceId, uid)
+  }
+  touchWorkspace(store, workspaceId)
+  realtime.closeConversations(uids)
+  const remaining = memberIds(store, workspaceId)
+  afterAnswer(() => {
+    realtime.tell(uids, 'workspace:access_revoked', { workspaceId })
+    realtime.tell(remaining, 'workspace:members_updated', { workspaceId })
+  })
+}
+
+function tellMembersUpdated({ store, realtime }: Services, workspaceId: string) {
+  touchWorkspace(store, workspaceId)
+  realtime.tell(memberIds(store, workspaceId), 'workspace:members_updated', { workspaceId })
+}
+
+function settleInvitation({ store, realtime }: Services, invitation: InvitationRow, status: string) {
+  const { id, workspaceId, toEmail } = invitation
+  if (invitation.status !== 'PENDING') throw new ServiceError(409, 'INVITATION_NOT_PENDING')
+  store.update('invitations', id, { status })
+  const invitee = findUidByEmail(store, toEmail)
+  realtime.tell(
+    [...memberIds(store, workspaceId), ...(invitee ? [invitee] : [])],
+    'workspace:invitation_status_changed',
+    { invitationId: id, workspaceId, status },
+  )
+}
+
+function findInvitation(store: Store, column: 'id' | 'token', value: string) {
+  const row = store.one<InvitationRow>(`SELECT ${INVITATIONS} WHERE invitations.${column} = ?`, value)
+  if (!row) throw new ServiceError(404, 'INVITATION_NOT_FOUND')
+  return row
+}
+
+function findOwnInvitation(store: Store, token: string, email: string) {
+  const row = findInvitation(store, 'token', String(token))
+  if (row.toEmail.toLowerCase() !== email.toLowerCase()) throw new ServiceError(404, 'INVITATION_NOT_FOUND')
+  return row
+}
+
+const toInvitation = (row: InvitationRow): Invitation => ({
+  id: row.id,
+  token: row.token,
+  status: row.status,
+  workspaceId: row.workspaceId,
+  workspaceName: row.workspaceName,
+  inviterName: row.inviterName,
+  toEmail: row.toEmail,
+})

@@ -95,7 +95,7 @@ const workspace: Check<Workspace> = record({
   name: id,
   ownerId: id,
   enabled: flag,
-  creditUsage: id,
+  creditUsage: oneOf('OWNER_CREDIT', 'INDIVIDUAL_CREDIT'),
   whiteList: listOf(id),
   members: listOf(member),
   createdAt: time,

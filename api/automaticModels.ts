@@ -1,4 +1,4 @@
-import type { AttachmentConstraints, ModelEntry } from '../../api/records'
+import type { AttachmentConstraints, ModelEntry } from './records'
 
 export type AutoModel = Pick<ModelEntry, 'id' | 'name' | 'displayName' | 'description' | 'company'> & {
   attachmentConstraints: AttachmentConstraints
@@ -32,15 +32,6 @@ export const AUTO_MODELS: readonly [AutoModel, ...AutoModel[]] = [
   ),
 ]
 
-const AUTO_MODEL_MARKS = new Map([
-  [
-    'auto-balanced',
-    { icon: 'icon-[solar--stars-minimalistic-bold-duotone]', gradient: 'from-violet-500 to-blue-500' },
-  ],
-  ['auto-eco', { icon: 'icon-[solar--leaf-bold-duotone]', gradient: 'from-emerald-500 to-teal-500' }],
-  ['auto-premium', { icon: 'icon-[solar--crown-star-bold-duotone]', gradient: 'from-rose-500 to-red-500' }],
-])
-
 /** Takes an id or a name. */
 export function isAutoModel(value: string | null | undefined): boolean {
   return AUTO_MODELS.some(({ id, name }) => value === id || value === name)
@@ -48,8 +39,4 @@ export function isAutoModel(value: string | null | undefined): boolean {
 
 export function autoModelMessageKey(id: string, field: 'display-name' | 'description'): string {
   return `auto-models.${id.replace(/^auto-/, '')}.${field}`
-}
-
-export function getAutoModelMeta(id: string | null | undefined) {
-  return id ? AUTO_MODEL_MARKS.get(id) : undefined
 }

@@ -1,0 +1,58 @@
+import { randomUUID } from 'node:crypto'
+import type { ConversationHistory, Reaction } from '../../api/records'
+import { audience, type ConversationRow } from '../conversations'
+import { findMessage } from '../messages'
+import type { Services } from '../route'
+
+export function react(
+  { store, realtime }: Services,
+  conversation: ConversationRow,
+  messageId: string,
+  emoji: string,
+  modelName: string,
+) {
+  const row = findMessage(store, messageId)
+  if (!row) return
+  const reaction: Reaction = {
+    emoji,
+    reactorType: 'MODEL',
+    reactorId: modelName,
+    reactorName: modelName,
+    reactedAt: new Date().toISOString(),
+  }
+  const reactions = JSON.stringify([...JSON.parse(row.reactions), reaction])
+  store.run('UPDATE messages SET reactions = ? WHERE id = ?', reactions, messageId)
+  const payload = { conversationId: conversation.id, messageId, reaction }
+  realtime.tell(audience(store, conversation), 'conversation:message_reaction_added', payload)
+}
+
+/** Puts a summary in the place of everything before this question. */
+export async function compactHistory(
+  { store, realtime }: Services,
+  conversation: ConversationRow,
+  questionId: string,
+  summary: string,
+  work: () => Promise<void>,
+): Promise<boolean> {
+  const last = store.one<{ id: string; createdAt: string }>(
+    `SELECT id, createdAt FROM messages WHERE conversationId = ?
+     AND position < (SELECT position FROM messages WHERE id = ?) ORDER BY position DESC`,
+    conversation.id,
+    questionId,
+  )
+  if (!last) return false
+  const people = audience(store, conversation)
+  const conversationId = conversation.id
+  realtime.tellConversation(conversationId, people, 'conversation:compaction_started', { conversationId })
+  await work()
+  const history: ConversationHistory = {
+    id: randomUUID(),
+    summary,
+    until: last.createdAt,
+    untilMessageId: last.id,
+  }
+  store.update('conversations', conversationId, { history: JSON.stringify(history) })
+  const finished = { conversationId, outcome: 'completed', history }
+  realtime.tellConversation(conversationId, people, 'conversation:compaction_finished', finished)
+  return true
+}

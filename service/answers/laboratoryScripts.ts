@@ -1,0 +1,101 @@
+import type { AskResearchRequest } from '../../api/operations/laboratory'
+import type { AnswerScript } from './runAnswer'
+import { createSpeech } from './speech'
+import * as en from './texts/laboratory.en'
+import * as fa from './texts/laboratory.fa'
+
+const textsFor = (prompt: string) => (/[\u0600-\u06ff]/.test(prompt) ? fa.texts : en.texts)
+
+/** Every member answers, then judges the others; the ranking and a verdict follow. */
+export const deliberate = (prompt: string, members: string[]): AnswerScript =>
+  async function* ({ wait }) {
+    const texts = textsFor(prompt)
+    const { say } = createSpeech()
+    const seats = members.map((modelName, index) => ({ modelName, label: `Response ${'ABCDEFGH'[index]}` }))
+    for (const [index, seat] of seats.entries()) {
+      await wait(900)
+      yield {
+        type: 'council-response',
+        ...seat,
+        text: texts.opinions[index % texts.opinions.length]!(prompt),
+      }
+    }
+    const labels = seats.map((seat) => seat.label)
+    for (const [index, { modelName }] of seats.entries()) {
+      await wait(700)
+      const evaluations = labels.map((label, place) => ({ label, ...texts.judgements[place % 3]! }))
+      const finalRanking = index === 1 ? [labels[1]!, labels[0]!, ...labels.slice(2)] : labels
+      yield { type: 'council-evaluation', modelName, evaluations, finalRanking }
+    }
+    await wait(500)
+    const rankings = seats.map((seat, index) => ({
+      ...seat,
+      averageRank: [1.33, 1.67][index] ?? index + 1,
+      rankingsCount: seats.length,
+    }))
+    yield { type: 'council-ranking-summary', rankings }
+    yield* say(texts.verdict(prompt))
+  }
+
+/** Rounds of searches, each with a source and what was learnt from it, then the report. */
+export const research = ({
+  prompt,
+  depth,
+  breadth,
+  researchModel,
+  synthesisModel,
+}: AskResearchRequest): AnswerScript =>
+  async function* ({ wait }) {
+    const texts = textsFor(prompt)
+    const { say } = createSpeech()
+    const run = {
+      topic: prompt,
+      depth,
+      breadth,
+      researchModel,
+      synthesisModel,
+      startedAt: new Date().toISOString(),
+    }
+    const counts = { totalQueries: 0, totalAcceptedResults: 0 }
+    yield { type: 'agentic-research-run', ...run, ...counts, status: 'running', completedAt: null }
+    for (let round = 1; round <= depth; round++) {
+      for (let order = 0; order < breadth; order++) {
+        await wait(500)
+        const angle = texts.angles[counts.totalQueries % texts.angles.length]!
+        const query = `${prompt.slice(0, 60)}: ${angle}`
+        const url = `https://library.example/${round}-${order + 1}`
+        yield { type: 'agentic-research-query', query, depth: round, order }
+        await wait(400)
+        yield {
+          type: 'agentic-research-source',
+          query,
+          title: texts.sourceTitle(angle),
+          url,
+          snippet: texts.snippet,
+        }
+        const learning = texts.learning(angle)
+        yield {
+          type: 'agentic-research-learning',
+          query,
+          sourceUrl: url,
+          learning,
+          followUpQuestions: [texts.followUp(angle)],
+        }
+        counts.totalQueries++
+        counts.totalAcceptedResults++
+        yield {
+          type: 'agentic-research-progress',
+          completedQueries: counts.totalQueries,
+          acceptedResults: counts.totalAcceptedResults,
+        }
+      }
+    }
+    yield {
+      type: 'agentic-research-run',
+      ...run,
+      ...counts,
+      status: 'completed',
+      completedAt: new Date().toISOString(),
+    }
+    yield* say(texts.report(prompt, counts.totalQueries))
+  }

@@ -1,0 +1,40 @@
+import type { ContentPart, StreamPart } from '../../api/content'
+
+const KEPT_AS_THEY_ARE = new Set([
+  'tool-call',
+  'tool-result',
+  'tool-error',
+  'image',
+  'file',
+  'council-response',
+  'council-evaluation',
+  'council-ranking-summary',
+  'agentic-research-run',
+  'agentic-research-query',
+  'agentic-research-source',
+  'agentic-research-learning',
+])
+
+/** What stays of an answer once it has streamed: whole texts, and no reasoning. */
+export function toStoredAnswer(buffer: StreamPart[]): { content: string; contentParts: ContentPart[] } {
+  const answered = new Set(buffer.filter(isToolOutcome).map((part) => part.toolCallId))
+  const texts = new Map<unknown, { type: 'text'; text: string }>()
+  const contentParts: ContentPart[] = []
+  for (const { seq, ...part } of buffer) {
+    if (part.type === 'text-start') {
+      const text = { type: 'text' as const, text: '' }
+      texts.set(part.id, text)
+      contentParts.push(text)
+    } else if (part.type === 'text-delta') {
+      texts.get(part.id)!.text += part.text
+    } else if (
+      KEPT_AS_THEY_ARE.has(part.type) &&
+      !(part.type === 'tool-call' && answered.has(part.toolCallId))
+    ) {
+      contentParts.push(part as ContentPart)
+    }
+  }
+  return { content: [...texts.values()].map(({ text }) => text).join(''), contentParts }
+}
+
+const isToolOutcome = ({ type }: StreamPart) => type === 'tool-result' || type === 'tool-error'

@@ -1,0 +1,134 @@
+import { randomUUID } from 'node:crypto'
+import type { Conversation, ConversationLastMessage, ConversationListPage, Message } from '../api/records'
+import { afterAnswer, ServiceError, type Services } from './route'
+import type { Store } from './store'
+import { memberIds, requireMember } from './workspaces'
+
+export interface ConversationRow {
+  id: string
+  title: string
+  /** Null in the laboratory. */
+  workspaceId: string | null
+  parentId: string
+  ownerId: string
+  status: Conversation['status']
+  isPinned: number
+  pinnedAt: string | null
+  createdAt: string
+  updatedAt: string
+  lastMessage: string | null
+  history: string | null
+  brainId: string | null
+}
+
+export const toConversation = (row: ConversationRow): Conversation => ({
+  id: row.id,
+  title: row.title,
+  workspaceId: row.workspaceId ?? '',
+  parentId: row.parentId,
+  status: row.status,
+  isPinned: Boolean(row.isPinned),
+  pinnedAt: row.pinnedAt,
+  createdAt: row.createdAt,
+  updatedAt: row.updatedAt,
+  ...(row.lastMessage && { lastMessage: JSON.parse(row.lastMessage) as ConversationLastMessage }),
+  history: row.history && JSON.parse(row.history),
+})
+
+export const findConversation = (store: Store, id: string) =>
+  store.one<ConversationRow>('SELECT * FROM conversations WHERE id = ?', id)
+
+/** The conversation, if this person may read it and write in it. */
+export function requireConversation(store: Store, id: string, uid: string): ConversationRow {
+  const row = findConversation(store, id)
+  if (!row) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
+  if (row.workspaceId) requireMember(store, row.workspaceId, uid)
+  else if (row.ownerId !== uid) throw new ServiceError(403, 'CONVERSATION_ACCESS_DENIED')
+  return row
+}
+
+/** Everybody who sees the conversation in a list. */
+export const audience = (store: Store, row: ConversationRow) =>
+  row.workspaceId ? memberIds(store, row.workspaceId) : [row.ownerId]
+
+export function addConversation(
+  store: Store,
+  given: Pick<ConversationRow, 'title' | 'workspaceId' | 'parentId' | 'ownerId'> & Partial<ConversationRow>,
+): ConversationRow {
+  const now = new Date().toISOString()
+  const row: ConversationRow = {
+    id: randomUUID(),
+    status: 'IDLE',
+    isPinned: 0,
+    pinnedAt: null,
+    createdAt: now,
+    updatedAt: now,
+    lastMessage: null,
+    history: null,
+    brainId: null,
+    ...given,
+  }
+  store.insert('conversations', { ...row })
+  return row
+}
+
+/** Pinned ones first, or old pins would never reach the first page. */
+export function listConversations(
+  store: Store,
+  parentId: string,
+  query: { page?: string; limit?: string },
+): ConversationListPage {
+  const { limit, offset } = pageOf(query)
+  const total = store.one<{ total: number }>(
+    'SELECT count(*) AS total FROM conversations WHERE parentId = ?',
+    parentId,
+  )!.total
+  const rows = store.all<ConversationRow>(
+    `SELECT * FROM conversations WHERE parentId = ?
+     ORDER BY isPinned DESC, updatedAt DESC, id LIMIT ? OFFSET ?`,
+    parentId,
+    limit,
+    offset,
+  )
+  return { conversations: rows.map(toConversation), totalPages: Math.ceil(total / limit) }
+}
+
+/** Moves the conversation to the top of its list and tells its members why. */
+export function recordActivity({ store, realtime }: Services, row: ConversationRow, message: Message) {
+  const lastMessage: ConversationLastMessage = {
+    userId: message.role === 'USER' ? message.userId : null,
+    content: message.content.slice(0, 200),
+    role: message.role,
+    updatedAt: message.updatedAt,
+  }
+  store.update('conversations', row.id, {
+    lastMessage: JSON.stringify(lastMessage),
+    updatedAt: message.updatedAt,
+  })
+  if (!row.workspaceId) return
+  realtime.tell(audience(store, row), 'conversation:activity_updated', {
+    conversationId: row.id,
+    workspaceId: row.workspaceId,
+    lastMessage,
+  })
+}
+
+export function renameConversation({ store, realtime }: Services, row: ConversationRow, title: string) {
+  store.update('conversations', row.id, { title })
+  realtime.tell(audience(store, row), 'conversation:title_updated', { conversationId: row.id, title })
+}
+
+export function pageOf({ page, limit }: { page?: string; limit?: string }, defaultLimit = 30) {
+  const size = Math.min(Math.max(Math.trunc(Number(limit)) || defaultLimit, 1), 100)
+  const number = Math.max(Math.trunc(Number(page)) || 1, 1)
+  return { limit: size, page: number, offset: (number - 1) * size }
+}
+
+/** Ends a running answer first, or it would go on writing into nothing. */
+export async function removeConversation(services: Services, row: ConversationRow) {
+  const { store, realtime, answers } = services
+  const people = audience(store, row)
+  await answers.get(row.id)?.stop()
+  store.run('DELETE FROM conversations WHERE id = ?', row.id)
+  afterAnswer(() => realtime.tell(people, 'conversation:removed', { conversationId: row.id }))
+}

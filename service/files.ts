@@ -1,0 +1,127 @@
+import { randomUUID } from 'node:crypto'
+import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { ContentPart } from '../api/content'
+import type { Asset } from '../api/records'
+import { ServiceError, type Services } from './route'
+import { readSetting, writeSetting } from './settings'
+import type { Store } from './store'
+
+interface AssetRow {
+  id: string
+  ownerId: string
+  extension: string
+  mediaType: string
+  originalFilename: string | null
+  sizeBytes: number
+  createdAt: string
+}
+
+export const MAX_FILE_SIZE = 50 * 1024 * 1024
+
+/** Pictures that a browser draws without running anything in them. */
+const SHOWN_IN_PLACE = new Set(['image/png', 'image/jpeg', 'image/gif', 'image/webp', 'image/avif'])
+
+/** The name that people gave a file is only ever shown: on the disk it goes by its id. */
+export function saveFile(
+  { store, origin }: Pick<Services, 'store' | 'origin'>,
+  ownerId: string,
+  {
+    name,
+    mediaType,
+    bytes,
+    createdAt,
+  }: { name: string | null; mediaType: string; bytes: Uint8Array; createdAt?: string },
+): Asset {
+  const row: AssetRow = {
+    id: randomUUID(),
+    ownerId,
+    extension: /\.([a-z0-9]{1,8})$/i.exec(name ?? '')?.[1]?.toLowerCase() ?? 'bin',
+    mediaType: mediaType.split(';')[0] || 'application/octet-stream',
+    originalFilename: name,
+    sizeBytes: bytes.byteLength,
+    createdAt: createdAt ?? new Date().toISOString(),
+  }
+  mkdirSync(join(store.folder, 'files'), { recursive: true })
+  writeFileSync(pathOf(store, row), bytes)
+  store.insert('assets', { ...row })
+  return toAsset(origin, row)
+}
+
+export const toAsset = (origin: string, row: AssetRow): Asset => ({
+  id: row.id,
+  url: `${origin}/files/${row.id}.${row.extension}`,
+  type: row.mediaType.startsWith('image/') ? 'image' : 'file',
+  mediaType: row.mediaType,
+  originalFilename: row.originalFilename,
+  sizeBytes: row.sizeBytes,
+  createdAt: row.createdAt,
+})
+
+export const listFiles = (store: Store, ownerId: string, limit: number, offset: number) => ({
+  rows: store.all<AssetRow>(
+    'SELECT * FROM assets WHERE ownerId = ? ORDER BY createdAt DESC, id LIMIT ? OFFSET ?',
+    ownerId,
+    limit,
+    offset,
+  ),
+  total: store.one<{ total: number }>('SELECT count(*) AS total FROM assets WHERE ownerId = ?', ownerId)!
+    .total,
+})
+
+export function deleteFile(store: Store, ownerId: string, id: string) {
+  const row = findFile(store, id)
+  if (row?.ownerId !== ownerId) throw new ServiceError(404, 'ASSET_NOT_FOUND')
+  store.run('DELETE FROM assets WHERE id = ?', id)
+  rmSync(pathOf(store, row), { force: true })
+}
+
+/** The files that a question names, as its content. Only one's own can be attached. */
+export function attach({ store, origin }: Services, ownerId: string, ids: string[] = []): ContentPart[] {
+  return ids.map((id) => {
+    const row = findFile(store, id)
+    if (row?.ownerId !== ownerId) throw new ServiceError(422, 'ATTACHMENT_NOT_FOUND')
+    const { url, type, mediaType, originalFilename } = toAsset(origin, row)
+    const about = { mediaType, filename: originalFilename ?? undefined }
+    return type === 'image' ? { type, image: url, ...about } : { type: 'file', data: url, ...about }
+  })
+}
+
+/** Whoever knows the random name may read the file: pictures are loaded without a token. */
+export function serveFile(store: Store, name: string): Response {
+  const row = findFile(store, name.replace(/\..*$/, ''))
+  if (!row) throw new ServiceError(404, 'ASSET_NOT_FOUND')
+  const inPlace = SHOWN_IN_PLACE.has(row.mediaType)
+  const filename = encodeURIComponent(row.originalFilename ?? `${row.id}.${row.extension}`)
+  return new Response(readFileSync(pathOf(store, row)), {
+    headers: {
+      'content-type': row.mediaType,
+      'content-disposition': `${inPlace ? 'inline' : 'attachment'}; filename*=UTF-8''${filename}`,
+      'content-security-policy': "default-src 'none'; sandbox",
+      'x-content-type-options': 'nosniff',
+      'cross-origin-resource-policy': 'cross-origin',
+      'cache-control': 'private, max-age=31536000, immutable',
+    },
+  })
+}
+
+/** Messages hold whole addresses: they follow when the service moves to another port. */
+export function moveAddresses(store: Store, origin: string) {
+  const known = readSetting<string>(store, '', 'origin')
+  if (known === origin) return
+  writeSetting(store, '', 'origin', origin)
+  if (!known) return
+  for (const [table, column] of [
+    ['messages', 'contentParts'],
+    ['shares', 'messages'],
+  ]) {
+    store.run(
+      `UPDATE ${table} SET ${column} = replace(${column}, ?, ?) WHERE ${column} LIKE '%/files/%'`,
+      `${known}/files/`,
+      `${origin}/files/`,
+    )
+  }
+}
+
+const findFile = (store: Store, id: string) => store.one<AssetRow>('SELECT * FROM assets WHERE id = ?', id)
+const pathOf = (store: Store, row: AssetRow) => join(store.folder, 'files', `${row.id}.${row.extension}`)

@@ -1,0 +1,70 @@
+import { operations } from '../../api/operations'
+import type { CustomInstructions, FavoriteModels } from '../../api/records'
+import { checkName } from '../checkName'
+import { pageOf } from '../conversations'
+import { deleteFile, listFiles, MAX_FILE_SIZE, saveFile, toAsset } from '../files'
+import { accessibleModels, catalogue } from '../models'
+import { findProfile, updateProfile } from '../people'
+import { route, ServiceError } from '../route'
+import { readSetting, writeSetting } from '../settings'
+import { requireMember } from '../workspaces'
+
+export const routes = [
+  route(operations.getCurrentUserProfile, ({ store, user }) => findProfile(store, user.uid)),
+  route(operations.updateCurrentUser, ({ store, user, body }) => {
+    const name = body.name === undefined ? undefined : checkName(body.name)
+    updateProfile(store, user.uid, { name, locale: body.locale })
+    const { joinedAt, ...profile } = findProfile(store, user.uid)
+    return { ...profile, createdAt: joinedAt }
+  }),
+  route(operations.getCurrentUserCustomInstructions, ({ store, user }) => {
+    const instructions = readSetting<CustomInstructions>(store, user.uid, 'instructions')
+    if (!instructions) throw new ServiceError(404, 'CUSTOM_INSTRUCTIONS_NOT_FOUND')
+    return instructions
+  }),
+  route(operations.updateCurrentUserCustomInstructions, ({ store, user, body }) => {
+    const { callName, occupation, traits, extra, active } = body
+    writeSetting(store, user.uid, 'instructions', { callName, occupation, traits, extra, active })
+  }),
+
+  route(operations.getAllModelsHttp, () => catalogue),
+  route(operations.getAccessibleModelsForMe, ({ store, user, params }) =>
+    accessibleModels(requireMember(store, params.workspaceId, user.uid)).map(({ name }) => ({
+      modelName: name,
+    })),
+  ),
+  route(operations.getCurrentUserFavoriteModels, ({ store, user }) => {
+    const favorites = readSetting<FavoriteModels>(store, user.uid, 'favoriteModels')
+    if (!favorites) throw new ServiceError(404, 'FAVORITE_MODELS_NOT_FOUND')
+    return favorites
+  }),
+  route(operations.setFavoriteModels, ({ store, realtime, user, body }) => {
+    const models = body.models.map(({ modelName, index }) => ({
+      modelName: String(modelName),
+      index: Number(index),
+    }))
+    writeSetting(store, user.uid, 'favoriteModels', { models })
+    realtime.tell([user.uid], 'user:favorite_models_updated', { models })
+    return { models }
+  }),
+
+  route(operations.getAssetsByUser, ({ store, origin, user, query }) => {
+    const { limit, page, offset } = pageOf(query)
+    const { rows, total } = listFiles(store, user.uid, limit, offset)
+    return {
+      assets: rows.map((row) => toAsset(origin, row)),
+      totalItems: total,
+      currentPage: page,
+      totalPages: Math.ceil(total / limit),
+    }
+  }),
+  route(operations.uploadAttachmentFile, async ({ user, form, ...services }) => {
+    const file = form?.file
+    if (!(file instanceof Blob)) throw new ServiceError(422, 'FILE_MISSING')
+    if (file.size > MAX_FILE_SIZE) throw new ServiceError(413, 'FILE_TOO_LARGE')
+    const name = file instanceof File ? file.name : null
+    const bytes = new Uint8Array(await file.arrayBuffer())
+    return saveFile(services, user.uid, { name, mediaType: file.type, bytes })
+  }),
+  route(operations.deleteAsset, ({ store, user, params }) => deleteFile(store, user.uid, params.assetId)),
+]

@@ -1,0 +1,213 @@
+import { randomUUID } from 'node:crypto'
+import { operations } from '../../api/operations'
+import type { ConversationHistory, ConversationShare, Message } from '../../api/records'
+import { checkName } from '../checkName'
+import {
+  addConversation,
+  audience,
+  type ConversationRow,
+  findConversation,
+  listConversations,
+  removeConversation,
+  renameConversation,
+  requireConversation,
+  toConversation,
+} from '../conversations'
+import { exportMessages } from '../exports/exportMessages'
+import { findFolder } from '../folders'
+import { addMessage, allMessages } from '../messages'
+import { route, ServiceError, type Services } from '../route'
+import type { Store } from '../store'
+import { requireActiveMember, requireManager, requireMember, requireOwner } from '../workspaces'
+
+interface ShareRow {
+  title: string
+  messages: string
+}
+
+export const routes = [
+  route(operations.getConversationsForSidebar, ({ store, user, params: { workspaceId }, query }) => {
+    requireMember(store, workspaceId, user.uid)
+    return listConversations(store, workspaceId, query)
+  }),
+  route(operations.getConversationsInFolder, ({ store, user, params: { folderId }, query }) => {
+    requireMember(store, findFolder(store, folderId).workspaceId, user.uid)
+    return listConversations(store, folderId, query)
+  }),
+  route(operations.searchConversations, ({ store, user, params: { workspaceId }, query }) => {
+    requireMember(store, workspaceId, user.uid)
+    const keyword = query.keyword?.trim()
+    if (!keyword) return []
+    const pattern = `%${keyword.replace(/[\\%_]/g, '\\$&')}%`
+    return store
+      .all<ConversationRow>(
+        `SELECT * FROM conversations WHERE workspaceId = ? AND (title LIKE ? ESCAPE '\\' OR id IN
+           (SELECT conversationId FROM messages WHERE content LIKE ? ESCAPE '\\'))
+         ORDER BY title LIKE ? ESCAPE '\\' DESC, updatedAt DESC LIMIT 50`,
+        workspaceId,
+        pattern,
+        pattern,
+        pattern,
+      )
+      .map(toConversation)
+  }),
+  route(operations.getSingleConversation, ({ store, user, params }) =>
+    toConversation(requireConversation(store, params.conversationId, user.uid)),
+  ),
+
+  route(operations.updateConversation, ({ user, params, body, ...services }) => {
+    const conversation = requireConversation(services.store, params.conversationId, user.uid)
+    if (body.title !== undefined) renameConversation(services, conversation, checkName(body.title, 300))
+  }),
+  route(operations.deleteConversation, ({ user, params, ...services }) =>
+    removeConversation(services, requireManaged(services.store, params.conversationId, user.uid)),
+  ),
+  route(operations.prioritizeConversation, ({ store, realtime, user, params }) => {
+    const conversation = requireManaged(store, params.conversationId, user.uid)
+    const isPinned = !conversation.isPinned
+    const pinnedAt = isPinned ? new Date().toISOString() : null
+    store.update('conversations', conversation.id, { isPinned: Number(isPinned), pinnedAt })
+    const payload = { conversationId: conversation.id, isPinned }
+    realtime.tell(audience(store, conversation), 'conversation:pin_changed', payload)
+  }),
+  route(operations.moveConversationToFolder, ({ user, params, body, ...services }) => {
+    const conversation = requireConversation(services.store, params.conversationId, user.uid)
+    const folder = findFolder(services.store, body.folderId)
+    if (folder.workspaceId !== conversation.workspaceId) throw new ServiceError(404, 'FOLDER_NOT_FOUND')
+    moveConversation(services, conversation, folder.id)
+  }),
+  route(operations.removeConversationFromFolder, ({ user, params, ...services }) => {
+    const conversation = requireConversation(services.store, params.conversationId, user.uid)
+    if (conversation.workspaceId) moveConversation(services, conversation, null)
+  }),
+
+  route(operations.branchConversation, ({ user, params, body, ...services }) => {
+    const { store } = services
+    const original = requireConversation(store, params.conversationId, user.uid)
+    requireActiveMember(store, body.workspaceId, user.uid)
+    const messages = allMessages(store, original.id)
+    const end = messages.findIndex((message) => message.id === body.assistantMessageId)
+    if (end < 0) throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
+    return copyConversation(services, user.uid, body.workspaceId, original.title, messages.slice(0, end + 1))
+  }),
+  route(operations.updateConversationHistory, ({ store, realtime, user, params, body }) => {
+    const conversation = requireConversation(store, params.conversationId, user.uid)
+    const current: ConversationHistory | null = conversation.history && JSON.parse(conversation.history)
+    if (current?.id !== body.expectedHistoryId) throw new ServiceError(409, 'HISTORY_HAS_CHANGED')
+    const history = {
+      ...current,
+      id: randomUUID(),
+      summary: checkName(body.summary, 20_000, 'SUMMARY_INVALID'),
+    }
+    store.update('conversations', conversation.id, { history: JSON.stringify(history) })
+    const payload = { conversationId: conversation.id, history }
+    realtime.tell(audience(store, conversation), 'conversation:history_updated', payload)
+  }),
+  route(operations.exportConversation, ({ store, user, params, query }) => {
+    const { id, title } = requireConversation(store, params.conversationId, user.uid)
+    return exportMessages(query.format, title, allMessages(store, id))
+  }),
+
+  route(operations.createConversationShare, ({ store, user, params }) => {
+    const conversation = requireConversation(store, params.conversationId, user.uid)
+    if (!conversation.workspaceId) throw new ServiceError(422, 'CONVERSATION_CANNOT_BE_SHARED')
+    requireOwner(store, conversation.workspaceId, user.uid)
+    const id = randomUUID()
+    const messages: ConversationShare['messages'] = allMessages(store, conversation.id).map((message) => ({
+      role: message.role,
+      content: message.content,
+      contentParts: message.contentParts,
+      createdAt: message.createdAt,
+      modelName: message.role === 'USER' ? message.askFrom : message.modelName,
+    }))
+    store.insert('shares', {
+      id,
+      conversationId: conversation.id,
+      ownerId: user.uid,
+      title: conversation.title,
+      messages: JSON.stringify(messages),
+      createdAt: new Date().toISOString(),
+    })
+    return { shareId: id }
+  }),
+  route(operations.getConversationShare, ({ store, params }) => readShare(store, params.shareId), {
+    open: true,
+  }),
+  route(operations.forkConversationShare, ({ user, params, body, ...services }) => {
+    const { title, messages } = readShare(services.store, params.shareId)
+    requireActiveMember(services.store, body.workspaceId, user.uid)
+    const copies = messages.map((message) =>
+      message.role === 'USER'
+        ? { ...message, role: message.role, userId: user.uid, askFrom: message.modelName }
+        : { ...message, role: message.role, modelName: message.modelName || 'AUTO' },
+    )
+    return copyConversation(services, user.uid, body.workspaceId, title, copies)
+  }),
+]
+
+/** Pinning and deleting are for those who run the workspace; laboratory conversations are one's own. */
+function requireManaged(store: Store, id: string, uid: string) {
+  const conversation = requireConversation(store, id, uid)
+  if (conversation.workspaceId) requireManager(store, conversation.workspaceId, uid)
+  return conversation
+}
+
+function moveConversation({ store, realtime }: Services, row: ConversationRow, folderId: string | null) {
+  store.update('conversations', row.id, { parentId: folderId ?? row.workspaceId })
+  const payload = { conversationId: row.id, parentId: folderId }
+  realtime.tell(audience(store, row), 'conversation:parent_changed', payload)
+}
+
+function readShare(store: Store, id: string): ConversationShare {
+  const share = store.one<ShareRow>('SELECT title, messages FROM shares WHERE id = ?', id)
+  if (!share) throw new ServiceError(404, 'SHARE_NOT_FOUND')
+  return { title: share.title, messages: JSON.parse(share.messages) }
+}
+
+type Copied = Pick<Message, 'content' | 'contentParts' | 'createdAt'> & {
+  id?: string
+  status?: Message['status']
+} & ({ role: 'USER'; userId: string; askFrom: string | null } | { role: 'ASSISTANT'; modelName: string })
+
+function copyConversation(
+  services: Services,
+  uid: string,
+  workspaceId: string,
+  title: string,
+  messages: Copied[],
+) {
+  const { store, realtime } = services
+  const { id } = store.transaction(() => {
+    const copy = addConversation(store, { title, workspaceId, parentId: workspaceId, ownerId: uid })
+    let question: string | null = null
+    for (const original of messages) {
+      const { content, contentParts, createdAt, status = 'COMPLETED' } = original
+      const shared = { conversationId: copy.id, content, contentParts, createdAt, status }
+      if (original.role === 'USER') {
+        const { role, userId, askFrom } = original
+        question = addMessage(store, { ...shared, role, userId, askFrom }).id
+      } else {
+        addMessage(store, {
+          ...shared,
+          role: original.role,
+          modelName: original.modelName,
+          replyTo: question,
+        })
+      }
+    }
+    const last = messages.at(-1)
+    if (last) {
+      const { role, content } = last
+      const userId = last.role === 'USER' ? last.userId : null
+      const lastMessage = { userId, role, content: content.slice(0, 200), updatedAt: copy.updatedAt }
+      store.update('conversations', copy.id, { lastMessage: JSON.stringify(lastMessage) })
+    }
+    return copy
+  })
+  const row = findConversation(store, id)!
+  const conversation = toConversation(row)
+  const people = audience(store, row)
+  realtime.tell(people, 'conversation:created', { conversation })
+  realtime.tell(people, 'conversation:title_updated', { conversationId: id, title })
+  return conversation
+}

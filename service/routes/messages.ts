@@ -1,0 +1,191 @@
+import { setTimeout as pause } from 'node:timers/promises'
+import { operations } from '../../api/operations'
+import type { SendResult, UserMessage } from '../../api/records'
+import { beginAnswer, tellMessage, withRunningText } from '../answers/runAnswer'
+import { chooseScript, isMarked } from '../answers/scripts'
+import { findBrain, linkBrain } from '../brains'
+import { checkContent, titleFrom } from '../checkContent'
+import {
+  addConversation,
+  audience,
+  type ConversationRow,
+  findConversation,
+  recordActivity,
+  renameConversation,
+  requireConversation,
+  toConversation,
+} from '../conversations'
+import { exportMessages } from '../exports/exportMessages'
+import { attach } from '../files'
+import { findFolder } from '../folders'
+import { addMessage, findMessage, messagesBefore, toMessage } from '../messages'
+import { modelTitle, requireModel } from '../models'
+import { route, ServiceError, type Services, type ServiceUser } from '../route'
+import { recordUsage } from '../usage'
+import { requireActiveMember } from '../workspaces'
+
+const NEW_TITLE = 'New conversation'
+
+export const routes = [
+  route(operations.getMessages, ({ store, answers, user, params, query }) => {
+    const conversation = requireConversation(store, params.conversationId, user.uid)
+    if (conversation.workspaceId !== params.workspaceId) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
+    const limit = Math.min(Math.max(Number(query.limit) || 30, 1), 100)
+    const before = Number(query.cursor) || Number.MAX_SAFE_INTEGER
+    const rows = messagesBefore(store, conversation.id, before, limit + 1)
+    const page = rows.slice(-limit)
+    return {
+      messages: withRunningText(answers, conversation.id, page.map(toMessage)),
+      nextCursor: rows.length > limit ? String(page[0]!.position) : null,
+    }
+  }),
+
+  route(operations.createMessage, ({ user, params, body, ...services }) => {
+    const { store } = services
+    const content = checkContent(body.content)
+    const conversation = requireConversation(store, params.conversationId, user.uid)
+    if (conversation.workspaceId) requireActiveMember(store, conversation.workspaceId, user.uid)
+    const userMessage = addMessage(store, {
+      role: 'USER',
+      conversationId: conversation.id,
+      content,
+      userId: user.uid,
+      askFrom: null,
+    })
+    tellMessage(services, conversation, userMessage, body.trackingId)
+    recordActivity(services, conversation, userMessage)
+    return {
+      trackingId: body.trackingId,
+      conversation: toConversation(findConversation(store, conversation.id)!),
+      userMessage,
+      assistantMessage: null,
+    }
+  }),
+
+  route(operations.createMessageAskingAI, async ({ user, body, ...services }) => {
+    const { store, realtime, pace } = services
+    const content = checkContent(body.content)
+    const workspace = requireActiveMember(store, body.workspaceId, user.uid)
+    requireModel(workspace, body.askFrom)
+    const contentParts = attach(services, user.uid, body.attachments)
+    if (isMarked(content, 'reject')) throw new ServiceError(422, 'QUESTION_REJECTED')
+    if (isMarked(content, 'lost')) {
+      await pause(60_000 * pace)
+      throw new ServiceError(504, 'NO_ANSWER')
+    }
+
+    let conversation: ConversationRow
+    if (body.conversationId) {
+      conversation = requireConversation(store, body.conversationId, user.uid)
+      if (conversation.workspaceId !== workspace.id) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
+      if (services.answers.has(conversation.id)) throw new ServiceError(409, 'CONVERSATION_IS_BUSY')
+    } else {
+      if (body.folderId && findFolder(store, body.folderId).workspaceId !== workspace.id) {
+        throw new ServiceError(404, 'FOLDER_NOT_FOUND')
+      }
+      conversation = addConversation(store, {
+        title: NEW_TITLE,
+        workspaceId: workspace.id,
+        parentId: body.folderId ?? workspace.id,
+        ownerId: user.uid,
+      })
+      const created = { conversation: toConversation(conversation), trackingId: body.trackingId }
+      realtime.tell(audience(store, conversation), 'conversation:created', created)
+    }
+    if (body.brainId && body.brainId !== conversation.brainId) {
+      linkBrain(services, conversation, body.brainId, user.uid)
+    }
+    return ask(services, user, findConversation(store, conversation.id)!, { ...body, content, contentParts })
+  }),
+
+  route(operations.regenerateMessage, async ({ user, body, ...services }) => {
+    const { store, realtime, answers } = services
+    const content = checkContent(body.content)
+    const workspace = requireActiveMember(store, body.workspaceId, user.uid)
+    requireModel(workspace, body.askFrom)
+    const conversation = requireConversation(store, body.conversationId, user.uid)
+    const replaced = findMessage(store, body.userMessageId)
+    if (replaced?.conversationId !== conversation.id || replaced.userId !== user.uid) {
+      throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
+    }
+    const contentParts = attach(services, user.uid, body.attachments)
+    if (isMarked(content, 'reject')) throw new ServiceError(422, 'QUESTION_REJECTED')
+    await answers.get(conversation.id)?.stop()
+
+    const deletedMessageIds = store
+      .all<{ id: string }>(
+        'DELETE FROM messages WHERE conversationId = ? AND position >= ? RETURNING id',
+        conversation.id,
+        replaced.position,
+      )
+      .map(({ id }) => id)
+    const payload = { conversationId: conversation.id, deletedMessageIds }
+    realtime.tell(audience(store, conversation), 'conversation:messages_deleted', payload)
+    return ask(services, user, findConversation(store, conversation.id)!, { ...body, content, contentParts })
+  }),
+
+  route(operations.deleteMessage, ({ store, realtime, user, params }) => {
+    const message = findMessage(store, params.messageId)
+    if (!message) throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
+    const conversation = requireConversation(store, message.conversationId, user.uid)
+    if (message.userId !== user.uid) throw new ServiceError(403, 'ONLY_THE_AUTHOR_MAY_DO_THIS')
+    store.run('DELETE FROM messages WHERE id = ?', message.id)
+    const payload = { conversationId: conversation.id, deletedMessageIds: [message.id] }
+    realtime.tell(audience(store, conversation), 'conversation:messages_deleted', payload)
+  }),
+  route(operations.stopStream, async ({ store, answers, user, params }) => {
+    await answers.get(requireConversation(store, params.conversationId, user.uid).id)?.stop()
+  }),
+  route(operations.downloadMessageExport, ({ store, user, params, query }) => {
+    const { id, title } = requireConversation(store, params.conversationId, user.uid)
+    const message = findMessage(store, params.messageId)
+    if (message?.conversationId !== id) throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
+    return exportMessages(query.format, title, [toMessage(message)])
+  }),
+]
+
+interface Asked {
+  trackingId: string
+  askFrom: string
+  reasoning?: string
+  webSearch?: boolean
+  content: string
+  contentParts: UserMessage['contentParts']
+}
+
+/** Stores the question and sets its answer going. */
+function ask(
+  services: Services,
+  user: ServiceUser,
+  conversation: ConversationRow,
+  { trackingId, askFrom, reasoning, webSearch, content, contentParts }: Asked,
+): SendResult {
+  const { store } = services
+  const userMessage = addMessage(store, {
+    role: 'USER',
+    conversationId: conversation.id,
+    content,
+    contentParts,
+    userId: user.uid,
+    askFrom,
+  })
+  tellMessage(services, conversation, userMessage, trackingId)
+  recordActivity(services, conversation, userMessage)
+
+  const script = chooseScript({
+    services,
+    conversation,
+    question: userMessage,
+    asker: user,
+    modelName: modelTitle(askFrom),
+    effort: reasoning,
+    webSearch,
+    brain: conversation.brainId ? findBrain(store, conversation.brainId) : undefined,
+  })
+  const asked = { conversation, question: userMessage, modelName: askFrom, asker: user, trackingId, script }
+  const assistantMessage = beginAnswer(services, asked)
+  recordUsage(store, user.uid, askFrom, content.length)
+  if (conversation.title === NEW_TITLE) renameConversation(services, conversation, titleFrom(content))
+  const current = toConversation(findConversation(store, conversation.id)!)
+  return { trackingId, conversation: current, userMessage, assistantMessage }
+}

@@ -1,0 +1,92 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { io, type Socket } from 'socket.io-client'
+import { onTestFinished } from 'vitest'
+import { createOmbrixClient } from '../../api/client'
+import type { ClientEvents, Listeners, ServiceEvents } from '../../api/events'
+import { welcomePerson } from '../people'
+import { startService } from '../start'
+
+const ORIGIN = 'http://127.0.0.1:5120'
+
+/** A service of its own in a folder of its own, whose access tokens are the people's first names. */
+export async function startTestService(folder = temporaryFolder()) {
+  const service = await startService({
+    port: 0,
+    folder,
+    appOrigins: [ORIGIN],
+    pace: 0.02,
+    identify: async (token) => people.get(String(token)) ?? null,
+  })
+  const people = new Map(
+    ['mina', 'omid', 'sara'].map((uid) => [uid, { uid, name: uid, email: `${uid}@example.org` }]),
+  )
+  for (const person of people.values()) {
+    if (service.store.one('SELECT uid FROM "user" WHERE uid = ?', person.uid)) continue
+    const now = new Date().toISOString()
+    service.store.insert('"user"', {
+      id: person.uid,
+      ...person,
+      emailVerified: 1,
+      createdAt: now,
+      updatedAt: now,
+    })
+    welcomePerson(service.store, person)
+  }
+  let closed = false
+  const close = async () => {
+    if (!closed) await service.close()
+    closed = true
+  }
+  onTestFinished(close)
+
+  return {
+    ...service,
+    folder,
+    close,
+    as: (uid: string) =>
+      createOmbrixClient({
+        baseUrl: service.origin,
+        withCredentials: true,
+        getHeaders: () => ({ locale: 'fa' }),
+        getAccessToken: async () => uid,
+        onUnauthorized: async (error) => {
+          throw error
+        },
+      }),
+    listen: (uid: string) => listen(service.origin, uid),
+  }
+}
+
+function temporaryFolder() {
+  const folder = mkdtempSync(join(tmpdir(), 'zorvan-'))
+  onTestFinished(() => rmSync(folder, { recursive: true, force: true }))
+  return folder
+}
+
+/** One window of a person: remembers all events, and waits for the next of a kind. */
+async function listen(origin: string, token: string) {
+  const socket: Socket<Listeners<ServiceEvents>, Listeners<ClientEvents>> = io(origin, {
+    transports: ['websocket'],
+    auth: { token },
+    forceNew: true,
+  })
+  onTestFinished(() => void socket.disconnect())
+  const events: { name: string; payload: never }[] = []
+  socket.onAny((name, payload) => events.push({ name, payload: payload as never }))
+
+  const until = async <Name extends keyof ServiceEvents>(
+    name: Name,
+    matches: (payload: ServiceEvents[Name]) => boolean = () => true,
+  ): Promise<ServiceEvents[Name]> => {
+    for (let tries = 0; tries < 500; tries++) {
+      const found = events.find((event) => event.name === name && matches(event.payload))
+      if (found) return found.payload
+      await new Promise((resolve) => setTimeout(resolve, 10))
+    }
+    throw new Error(`${name} did not come; got ${events.map((event) => event.name)}`)
+  }
+  await until('handshake')
+  return { socket, events, until }
+}

@@ -1,0 +1,14 @@
+import { randomUUID } from 'node:crypto'
+import type { Store } from './store'
+
+/** What a question costs here is invented: the longer, the dearer. */
+export function recordUsage(
+  store: Store,
+  userId: string,
+  featureName: string,
+  length: number,
+  at = new Date(),
+) {
+  const usedStars = 2 + Math.ceil(length / 200)
+  store.insert('usages', { id: randomUUID(), userId, featureName, usedStars, createdAt: at.toISOString() })
+}

@@ -1,0 +1,104 @@
+import { randomUUID } from 'node:crypto'
+import type { Workspace, WorkspaceMember } from '../api/records'
+import { ServiceError } from './route'
+import type { Store } from './store'
+
+interface WorkspaceRow {
+  id: string
+  name: string
+  ownerId: string
+  enabled: number
+  creditUsage: Workspace['creditUsage']
+  whiteList: string
+  createdAt: string
+  updatedAt: string
+}
+
+export const memberIds = (store: Store, workspaceId: string) =>
+  store
+    .all<{ userId: string }>('SELECT userId FROM members WHERE workspaceId = ?', workspaceId)
+    .map((member) => member.userId)
+
+export function readWorkspace(store: Store, workspaceId: string): Workspace {
+  const row = store.one<WorkspaceRow>('SELECT * FROM workspaces WHERE id = ?', workspaceId)
+  if (!row) throw new ServiceError(404, 'WORKSPACE_NOT_FOUND')
+  const members = store.all<WorkspaceMember>(
+    `SELECT members.id, userId, coalesce("user".name, userId) AS name, role FROM members
+     LEFT JOIN "user" ON "user".uid = userId WHERE workspaceId = ? ORDER BY userId != ?, joinedAt`,
+    workspaceId,
+    row.ownerId,
+  )
+  return {
+    id: row.id,
+    name: row.name,
+    ownerId: row.ownerId,
+    enabled: Boolean(row.enabled),
+    creditUsage: row.creditUsage,
+    whiteList: JSON.parse(row.whiteList),
+    members: members.map(({ id, userId, name, role }) => ({ id, userId, name, role })),
+    createdAt: row.createdAt,
+    updatedAt: row.updatedAt,
+  }
+}
+
+/** The workspace, if this person may see it. */
+export function requireMember(store: Store, workspaceId: string, uid: string): Workspace {
+  const workspace = readWorkspace(store, workspaceId)
+  if (!workspace.members.some((member) => member.userId === uid)) {
+    throw new ServiceError(403, 'USER_NOT_IN_WORKSPACE')
+  }
+  return workspace
+}
+
+/** Members may read a disabled workspace, but nothing new happens in it. */
+export function requireActiveMember(store: Store, workspaceId: string, uid: string): Workspace {
+  const workspace = requireMember(store, workspaceId, uid)
+  if (!workspace.enabled) throw new ServiceError(403, 'THIS_WORKSPACE_IS_DISABLED')
+  return workspace
+}
+
+export const isManager = (workspace: Workspace, uid: string) =>
+  workspace.ownerId === uid ||
+  workspace.members.some((member) => member.userId === uid && member.role === 'ADMIN')
+
+export function requireManager(store: Store, workspaceId: string, uid: string): Workspace {
+  const workspace = requireMember(store, workspaceId, uid)
+  if (!isManager(workspace, uid)) throw new ServiceError(403, 'ONLY_MANAGERS_MAY_DO_THIS')
+  return workspace
+}
+
+export function requireOwner(store: Store, workspaceId: string, uid: string): Workspace {
+  const workspace = requireMember(store, workspaceId, uid)
+  if (workspace.ownerId !== uid) throw new ServiceError(403, 'ONLY_THE_OWNER_MAY_DO_THIS')
+  return workspace
+}
+
+export function addWorkspace(
+  store: Store,
+  {
+    ownerId,
+    name,
+    id = randomUUID(),
+    at = now(),
+  }: { ownerId: string; name: string; id?: string; at?: string },
+) {
+  store.insert('workspaces', { id, name, ownerId, creditUsage: 'OWNER_CREDIT', createdAt: at, updatedAt: at })
+  addMember(store, id, ownerId, 'ADMIN', at)
+  return id
+}
+
+export function addMember(
+  store: Store,
+  workspaceId: string,
+  userId: string,
+  role: WorkspaceMember['role'],
+  at = now(),
+) {
+  store.insert('members', { id: randomUUID(), workspaceId, userId, role, joinedAt: at })
+}
+
+/** So that clients can tell the newer of two copies. */
+export const touchWorkspace = (store: Store, workspaceId: string) =>
+  store.update('workspaces', workspaceId, { updatedAt: now() })
+
+const now = () => new Date().toISOString()
