@@ -291,7 +291,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   function onScroll() {
     const element = scrollElement.value
     if (!element) return
-    isScrolling.value = true
+    isScrolling.value = !isSettling.value
     clearTimeout(scrollingTimer)
     scrollingTimer = setTimeout(() => {
       isScrolling.value = false
