@@ -35,6 +35,6 @@ export default defineConfig({
       env: environment,
       timeout: 60_000,
     },
-    { command: 'vite', url: `http://127.0.0.1:${port}`, env: environment, timeout: 60_000 },
+    { command: 'vite --bypass-lock', url: `http://127.0.0.1:${port}`, env: environment, timeout: 60_000 },
   ],
 })

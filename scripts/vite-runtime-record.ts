@@ -1,7 +1,10 @@
+import { readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
 import { HEAD_DEFAULTS } from '../app/shell/foundation/headDefaults.ts'
 import { LOCALES } from '../app/shell/foundation/locales.ts'
 import type { RuntimeConfig } from '../app/shell/foundation/runtimeConfig.ts'
+
+const botCheck = readFileSync(new URL('./local-bot-check.js', import.meta.url), 'utf8')
 
 /** Writes the runtime record and the default head into the page, before any script of the application runs. */
 export function runtimeRecord({ port, servicePort }: { port: number; servicePort: number }): Plugin {
@@ -14,6 +17,7 @@ export function runtimeRecord({ port, servicePort }: { port: number; servicePort
         tags: [
           ...HEAD_DEFAULTS.meta.map((attrs) => ({ tag: 'meta', attrs, injectTo: 'head-prepend' as const })),
           ...HEAD_DEFAULTS.link.map((attrs) => ({ tag: 'link', attrs, injectTo: 'head' as const })),
+          { tag: 'script', children: botCheck, injectTo: 'head' },
         ],
       }
     },

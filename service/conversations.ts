@@ -97,7 +97,7 @@ export function listConversations(
 export function recordActivity({ store, realtime }: Services, row: ConversationRow, message: Message) {
   const lastMessage: ConversationLastMessage = {
     userId: message.role === 'USER' ? message.userId : null,
-    content: message.content.slice(0, 200),
+    content: previewOf(message.content),
     role: message.role,
     updatedAt: message.updatedAt,
   }
@@ -112,6 +112,14 @@ export function recordActivity({ store, realtime }: Services, row: ConversationR
     lastMessage,
   })
 }
+
+/** A line for the lists, without the marks that only a drawn text needs. */
+export const previewOf = (content: string) =>
+  content
+    .replace(/```\w*|[*`#|]|^\s*(?:[-+]|\d+\.) |-{3,}/gm, ' ')
+    .replace(/\s+/g, ' ')
+    .trim()
+    .slice(0, 200)
 
 export function renameConversation({ store, realtime }: Services, row: ConversationRow, title: string) {
   store.update('conversations', row.id, { title })

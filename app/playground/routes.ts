@@ -1,13 +1,19 @@
 import type { RouteRecordRaw } from 'vue-router'
 
-const pages = import.meta.glob('./**/*Page.vue') as Record<string, () => Promise<{ default: object }>>
+const pages = import.meta.glob(['./**/*Page.vue', '!./frame/**']) as Record<
+  string,
+  () => Promise<{ default: object }>
+>
 
 /** Every `SomeNamePage.vue` in this room opens at `/playground/some-name`. */
-export const routes: RouteRecordRaw[] = Object.entries(pages).map(([file, component]) => ({
-  path: `/playground/${addressOf(file)}`,
-  component,
-  meta: { layout: 'none' },
-}))
+export const routes: RouteRecordRaw[] = [
+  { path: '/playground', redirect: '/playground/kit' },
+  ...Object.entries(pages).map(([file, component]) => ({
+    path: `/playground/${addressOf(file)}`,
+    component,
+    meta: { layout: 'none' as const },
+  })),
+]
 
 function addressOf(file: string): string {
   const name = file.slice(file.lastIndexOf('/') + 1, -'Page.vue'.length)

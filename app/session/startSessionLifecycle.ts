@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { resetAllPreferences } from '../shell/foundation/preferences'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { useService } from '../shell/foundation/services'
+import { promotePendingLoginMethod } from './forms/lastLoginMethod'
 import { readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
 import { classifySession, settledUidOf } from './sessionSnapshot'
 import { signedOutPath } from './signedOutPath'
@@ -18,6 +19,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     (uid) => {
       if (uid === null) return
       writeLastConfirmedUid(uid)
+      if (uid) promotePendingLoginMethod()
       if (previousUid && previousUid !== uid) {
         forgetUser(previousUid)
         if (!uid) void leaveGuardedPage()

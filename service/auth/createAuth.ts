@@ -7,6 +7,7 @@ import { handoff } from './handoff'
 import type { Outbox } from './outbox'
 import { signInTries } from './signInTries'
 import { type LocalAccounts, localSocialProviders } from './socialAccounts'
+import { takenAddress } from './takenAddress'
 
 export interface AuthSettings {
   dialect: Dialect
@@ -69,6 +70,7 @@ export function createAuth(settings: AuthSettings) {
     plugins: [
       botCheckGuard(settings.botCheck),
       signInTries(),
+      takenAddress(outbox),
       emailOTP({
         sendVerificationOTP: async ({ email, otp }) => outbox.send({ to: email, kind: 'code', code: otp }),
       }),

@@ -11,6 +11,8 @@ const LINE_HEIGHT = 1.75
 /** Any features at all make the writer shape a run as a whole, which joins Arabic letters. */
 const SHAPED = { lineBreak: false, features: ['liga'] } satisfies PDFKit.Mixins.TextOptions
 
+const ARABIC_DIGIT = /[\u0660-\u0669\u06F0-\u06F9]/
+
 const bidi = createBidi()
 
 export function toPdf(title: string, messages: ExportedMessage[]): Promise<Uint8Array<ArrayBuffer>> {
@@ -24,27 +26,33 @@ export function toPdf(title: string, messages: ExportedMessage[]): Promise<Uint8
     document.on('error', reject)
   })
 
-  const write = (text: string, font: 'regular' | 'bold', size: number, gapAfter: number) => {
+  const write = (text: string, font: 'regular' | 'bold', size: number, direction = directionOf(text)) => {
     document.font(font).fontSize(size)
-    for (const line of printable(text).split('\n')) writeParagraph(document, line, size)
-    document.y += gapAfter
+    for (const line of printable(text).split('\n')) writeParagraph(document, line, size, direction)
   }
-  write(title, 'bold', 18, 14)
+  write(title, 'bold', 18)
   for (const { author, content } of messages) {
-    write(author, 'bold', 9, 0)
-    write(content, 'regular', 11, 14)
+    document.y += 14
+    // A name alone at the foot of a page would belong to nothing.
+    if (document.y > document.page.height - MARGIN - 60) document.addPage()
+    write(author, 'bold', 9, directionOf(content))
+    write(content, 'regular', 11)
   }
   document.end()
   return finished
 }
 
-/** The font has no pictures, and tabs would be drawn as boxes. */
-const printable = (text: string) =>
-  text.replaceAll('\t', '  ').replace(/\r|\p{Extended_Pictographic}|\uFE0F/gu, '')
+type Direction = 'rtl' | 'ltr'
 
-function writeParagraph(document: PDFKit.PDFDocument, text: string, size: number) {
+const directionOf = (text: string): Direction =>
+  bidi.getEmbeddingLevels(text).paragraphs[0]?.level ? 'rtl' : 'ltr'
+
+/** Without emphasis marks, and without what the font cannot draw. */
+const printable = (text: string) =>
+  text.replaceAll('\t', '  ').replace(/\r|\*\*|^#+ |^```.*\n?|\p{Extended_Pictographic}|\uFE0F/gmu, '')
+
+function writeParagraph(document: PDFKit.PDFDocument, text: string, size: number, direction: Direction) {
   const width = document.page.width - 2 * MARGIN
-  const direction = bidi.getEmbeddingLevels(text).paragraphs[0]?.level ? 'rtl' : 'ltr'
   const widthOf = (run: string) => document.widthOfString(run, SHAPED)
 
   for (const line of breakLines(text, width, widthOf)) {
@@ -80,18 +88,17 @@ function breakLines(text: string, width: number, widthOf: (text: string) => numb
 }
 
 /** Pieces of one direction, in the order in which they stand on the page from left to right. */
-function toVisualRuns(line: string, direction: 'rtl' | 'ltr'): string[] {
+function toVisualRuns(line: string, direction: Direction): string[] {
   const { levels } = bidi.getEmbeddingLevels(line, direction)
   const runs: { text: string; level: number }[] = []
   let position = 0
   for (const piece of line.match(/[\u0660-\u0669\u06F0-\u06F9]+|[^\u0660-\u0669\u06F0-\u06F9]/gu) ?? []) {
     const level = levels[position]!
-    const isNumber = piece.length > 1 || /[\u0660-\u0669\u06F0-\u06F9]/.test(piece)
+    const isNumber = ARABIC_DIGIT.test(piece)
     const last = runs.at(-1)
     // The shaper turns Arabic digits round as if they were letters, so they come turned round.
     if (isNumber) runs.push({ text: [...piece].reverse().join(''), level })
-    else if (last && last.level === level && !/[\u0660-\u0669\u06F0-\u06F9]/.test(last.text))
-      last.text += piece
+    else if (last && last.level === level && !ARABIC_DIGIT.test(last.text)) last.text += piece
     else runs.push({ text: piece, level })
     position += piece.length
   }

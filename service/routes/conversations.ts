@@ -8,6 +8,7 @@ import {
   type ConversationRow,
   findConversation,
   listConversations,
+  previewOf,
   removeConversation,
   renameConversation,
   requireConversation,
@@ -199,7 +200,7 @@ function copyConversation(
     if (last) {
       const { role, content } = last
       const userId = last.role === 'USER' ? last.userId : null
-      const lastMessage = { userId, role, content: content.slice(0, 200), updatedAt: copy.updatedAt }
+      const lastMessage = { userId, role, content: previewOf(content), updatedAt: copy.updatedAt }
       store.update('conversations', copy.id, { lastMessage: JSON.stringify(lastMessage) })
     }
     return copy

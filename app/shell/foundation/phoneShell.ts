@@ -29,8 +29,8 @@ export interface PhoneShell {
       body?: string
     }): Promise<{ status: number; headers: Record<string, string>; body: string }>
   }
-  /** iOS: hands the session of the system browser to the web view. */
-  sessionTransfer: { authenticate(url: string, callbackScheme: string): Promise<string> }
+  /** iOS: redeems a sign-in of the system browser and gives its session to the web view. */
+  sessionTransfer: { exchange(grant: { token: string; state: string; codeVerifier: string }): Promise<void> }
 }
 
 declare global {

@@ -1,4 +1,5 @@
 import type { PhoneShell } from '../phoneShell'
+import { requireApiEndpoint } from '../runtimeConfig'
 import { recordCall } from './installDoubles'
 
 export function installPhoneDouble(platform: 'android' | 'ios') {
@@ -48,7 +49,18 @@ export function installPhoneDouble(platform: 'android' | 'ios') {
         }
       },
     },
-    sessionTransfer: { authenticate: record('sessionTransfer.authenticate', '') },
+    sessionTransfer: {
+      async exchange({ token, state, codeVerifier }) {
+        recordCall('sessionTransfer.exchange', state)
+        const response = await fetch(`${requireApiEndpoint()}/auth/electron/token`, {
+          method: 'POST',
+          credentials: 'include',
+          headers: { 'content-type': 'application/json' },
+          body: JSON.stringify({ token, state, code_verifier: codeVerifier }),
+        })
+        if (!response.ok) throw new Error((await response.json()).message)
+      },
+    },
   }
   window.ombrixPhone = shell
   window.openDeepLink = (url) => {

@@ -1,0 +1,50 @@
+import { ref } from 'vue'
+import { deviceStorage } from '../../shell/foundation/storage'
+
+const LAST_LOGIN_METHOD_KEY = 'ombrix:last-login-method'
+const PENDING_LOGIN_METHOD_KEY = 'ombrix:pending-login-method'
+const LOGIN_METHODS = ['apple', 'email', 'google', 'github', 'passkey'] as const
+
+export type LoginMethod = (typeof LOGIN_METHODS)[number]
+
+const lastLoginMethod = ref<LoginMethod>()
+
+/** How the last person on this browser signed in, so that the page can point at it. */
+export function useLastLoginMethod() {
+  function loadLastLoginMethod() {
+    lastLoginMethod.value = known(deviceStorage.read(LAST_LOGIN_METHOD_KEY))
+    return lastLoginMethod.value
+  }
+
+  function setLastLoginMethod(method: LoginMethod) {
+    lastLoginMethod.value = method
+    deviceStorage.write(LAST_LOGIN_METHOD_KEY, method)
+  }
+
+  return { lastLoginMethod, loadLastLoginMethod, setLastLoginMethod }
+}
+
+/** Written before the browser leaves for a provider; nothing when the attempt failed on this side. */
+export function setPendingLoginMethod(method: LoginMethod | undefined) {
+  try {
+    if (method) sessionStorage.setItem(PENDING_LOGIN_METHOD_KEY, method)
+    else sessionStorage.removeItem(PENDING_LOGIN_METHOD_KEY)
+  } catch {
+    // The badge stays where it was.
+  }
+}
+
+/** The provider's sign-in went through: it becomes the last method. */
+export function promotePendingLoginMethod() {
+  let pending: LoginMethod | undefined
+  try {
+    pending = known(sessionStorage.getItem(PENDING_LOGIN_METHOD_KEY))
+  } catch {
+    return undefined
+  }
+  setPendingLoginMethod(undefined)
+  if (pending) useLastLoginMethod().setLastLoginMethod(pending)
+  return pending
+}
+
+const known = (text: string | null) => LOGIN_METHODS.find((method) => method === text)

@@ -1,0 +1,39 @@
+import { onBeforeUnmount } from 'vue'
+import { useService } from '../../shell/foundation/services'
+import type { CaptchaAction } from '../botCheck/recaptchaManager'
+import { authRequest } from './authRequest'
+
+type Send<T> = (options: { headers: Record<string, string>; signal: AbortSignal }) => Promise<{
+  data: T | null
+  error: unknown
+}>
+
+/** Requests that must pass the bot check first. Leaving the page ends them: nobody is signed in later. */
+export function useBotCheckedRequest(action: CaptchaAction) {
+  const recaptcha = useService('$recaptcha')
+  const left = new AbortController()
+  let checking = false
+
+  onBeforeUnmount(() => {
+    if (checking) recaptcha.cancel('unmounted')
+    left.abort()
+  })
+
+  async function request<T>(send: Send<T>): Promise<T | null> {
+    checking = true
+    const token = await recaptcha.execute(action).finally(() => {
+      checking = false
+    })
+    try {
+      return await authRequest(
+        (signal) => send({ headers: { 'x-captcha-response': token }, signal }),
+        left.signal,
+      )
+    } finally {
+      // A newer check may already be running; that one is not ours to end.
+      if (recaptcha.status.value.state === 'verified') recaptcha.reset()
+    }
+  }
+
+  return { request, captchaStatus: recaptcha.status, cancelCaptcha: () => recaptcha.cancel('explicit') }
+}

@@ -1,0 +1,26 @@
+import { type Ref, watch } from 'vue'
+import { hasText, translate } from '../../shell/foundation/i18n'
+import { useHapticToast } from '../../ui/useHapticToast'
+import type { AuthControllerError } from '../authErrors'
+
+/** Tells the person what went wrong, in their language wherever we know the fault. */
+export function useErrorToast(error: Readonly<Ref<AuthControllerError | undefined>>) {
+  const { toast } = useHapticToast()
+  watch(error, (failure) => {
+    if (failure && !isOwnDoing(failure)) toast.error(authErrorText(failure))
+  })
+}
+
+function authErrorText({ code, status = 0, message }: AuthControllerError) {
+  if (code.startsWith('CAPTCHA_')) return translate('auth-error.bot-check-failed')
+  const key = `auth-error.${code.toLowerCase().replaceAll('_', '-')}`
+  if (hasText(key)) return translate(key)
+  if (status >= 500) return translate('auth-error.service-unreachable')
+  return message || translate('auth-error.unknown')
+}
+
+/** Leaving the page or starting over needs no message. */
+const isOwnDoing = ({ cause }: AuthControllerError) =>
+  cause instanceof Error &&
+  (cause.name === 'AbortError' ||
+    ('reason' in cause && (cause.reason === 'unmounted' || cause.reason === 'superseded')))

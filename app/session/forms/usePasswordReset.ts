@@ -1,0 +1,48 @@
+import { computed } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import { useService } from '../../shell/foundation/services'
+import { SITE_ROUTES } from '../../shell/foundation/siteLinks'
+import { useAbsoluteLocaleUrl } from '../../shell/foundation/useAbsoluteLocaleUrl'
+import { useAuthAction } from '../useAuthAction'
+import { authRequest } from './authRequest'
+import { useBotCheckedRequest } from './useBotCheckedRequest'
+import { requireFilled, requireNewPassword } from './validation'
+
+/** Asks for a mail with a reset link. Unknown addresses get the same answer. */
+export function useForgotPassword() {
+  const client = useService('$authClient')
+  const absoluteLocaleUrl = useAbsoluteLocaleUrl()
+  const { request, ...botCheck } = useBotCheckedRequest('password-reset')
+  const action = useAuthAction()
+
+  const requestReset = (address: string) =>
+    action.run(async () => {
+      const email = address.trim()
+      requireFilled([email], 'Email is required.')
+      const redirectTo = absoluteLocaleUrl(SITE_ROUTES.resetPassword)
+      return request((fetchOptions) => client.requestPasswordReset({ email, redirectTo, fetchOptions }))
+    })
+
+  return { ...action, ...botCheck, requestReset }
+}
+
+/** Sets the new password with the token of the mailed link. */
+export function useResetPassword() {
+  const client = useService('$authClient')
+  const route = useRoute()
+  const router = useRouter()
+  const action = useAuthAction()
+  const token = computed(() => (typeof route.query.token === 'string' ? route.query.token : ''))
+
+  const resetPassword = (newPassword: string, confirmation: string) =>
+    action.run(async () => {
+      requireFilled([token.value], 'The password-reset token is missing.')
+      requireNewPassword(newPassword, confirmation)
+      await authRequest((signal) =>
+        client.resetPassword({ newPassword, token: token.value, fetchOptions: { signal } }),
+      )
+      await router.push('/auth/sign-in')
+    })
+
+  return { ...action, token, resetPassword }
+}

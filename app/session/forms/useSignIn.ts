@@ -1,0 +1,25 @@
+import { useService } from '../../shell/foundation/services'
+import { useAuthAction } from '../useAuthAction'
+import { useAuthPageHelpers } from './useAuthPageHelpers'
+import { useBotCheckedRequest } from './useBotCheckedRequest'
+import { requireFilled } from './validation'
+
+export function useSignIn() {
+  const client = useService('$authClient')
+  const { invalidateProfile, navigateAfterAuthentication } = useAuthPageHelpers()
+  const { request, ...botCheck } = useBotCheckedRequest('sign-in')
+  const action = useAuthAction()
+
+  const signInWithEmail = ({ email, password }: { email: string; password: string }) =>
+    action.run(async () => {
+      requireFilled([email, password], 'Email and password are required.')
+      const data = await request((fetchOptions) =>
+        client.signIn.email({ email: email.trim(), password, rememberMe: true, fetchOptions }),
+      )
+      await invalidateProfile()
+      await navigateAfterAuthentication()
+      return data
+    })
+
+  return { ...action, ...botCheck, signInWithEmail }
+}

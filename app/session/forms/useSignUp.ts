@@ -1,0 +1,45 @@
+import { useRouter } from 'vue-router'
+import { useService } from '../../shell/foundation/services'
+import { useAuthAction } from '../useAuthAction'
+import { authRequest } from './authRequest'
+import { useAuthPageHelpers } from './useAuthPageHelpers'
+import { useBotCheckedRequest } from './useBotCheckedRequest'
+import { requireFilled, requireNewPassword } from './validation'
+
+export interface NewAccount {
+  name: string
+  email: string
+  password: string
+  confirmPassword: string
+}
+
+export function useSignUp() {
+  const client = useService('$authClient')
+  const router = useRouter()
+  const { returnTo, handoffQuery, invalidateProfile } = useAuthPageHelpers()
+  const { request, ...botCheck } = useBotCheckedRequest('sign-up')
+  const action = useAuthAction()
+
+  const signUpWithEmail = ({ password, confirmPassword, ...person }: NewAccount) =>
+    action.run(async () => {
+      const name = person.name.trim()
+      const email = person.email.trim()
+      requireFilled([name, email], 'Name and email are required.')
+      requireNewPassword(password, confirmPassword)
+      const data = await request((fetchOptions) =>
+        client.signUp.email({ name, email, password, fetchOptions }),
+      )
+      await invalidateProfile()
+      // The account exists by now: a mail that can't be sent must not look like a failed sign-up.
+      await authRequest((signal) =>
+        client.emailOtp.sendVerificationOtp({ email, type: 'email-verification', fetchOptions: { signal } }),
+      ).catch(() => undefined)
+      await router.push({
+        path: '/auth/verify-email',
+        query: { email, returnTo: returnTo.value, ...handoffQuery.value },
+      })
+      return data
+    })
+
+  return { ...action, ...botCheck, signUpWithEmail }
+}

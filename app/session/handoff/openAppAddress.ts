@@ -1,0 +1,4 @@
+/** Leaves it to the operating system to open the application. */
+export function openAppAddress(address: string) {
+  window.location.href = address
+}

@@ -1,0 +1,70 @@
+import type { Router } from 'vue-router'
+import { desktopBridge } from '../../shell/foundation/desktopBridge'
+import { phoneShell } from '../../shell/foundation/phoneShell'
+import { runtimeConfig } from '../../shell/foundation/runtimeConfig'
+import { useService } from '../../shell/foundation/services'
+import { authRequest } from '../forms/authRequest'
+import { safeReturnPath } from '../safeReturnPath'
+import { createPkcePair, decodeHandoffToken, extractHandoffToken, HANDOFF_CLIENT_ID } from './handoffProtocol'
+import {
+  clearPendingHandoff,
+  type PendingHandoff,
+  readPendingHandoff,
+  writePendingHandoff,
+} from './pendingHandoff'
+
+/** Opens the sign-in pages in the system browser, where passwords and accounts work as usual. */
+export async function startHandoff({ page, returnTo }: { page?: string; returnTo?: unknown } = {}) {
+  const { state, codeVerifier, codeChallenge } = await createPkcePair()
+  const url = new URL('/auth/handoff', runtimeConfig().WEB_ENDPOINT)
+  url.search = new URLSearchParams({
+    ...(page && page !== 'sign-in' ? { page } : {}),
+    client_id: HANDOFF_CLIENT_ID,
+    state,
+    code_challenge: codeChallenge,
+    code_challenge_method: 'S256',
+  }).toString()
+  writePendingHandoff({ state, codeVerifier, returnTo: safeReturnPath(returnTo, '/chat') })
+  const phone = phoneShell()
+  if (phone) await phone.browser.open(url.href)
+  else await desktopBridge()?.io.openExternal(url.href)
+}
+
+/** Redeems what the browser sent back. Addresses that are no callback are ignored. */
+export async function completeHandoff(address: string, router: Router): Promise<'ignored' | 'completed'> {
+  const token = extractHandoffToken(address)
+  if (!token) return 'ignored'
+  const grant = decodeHandoffToken(token)
+  if (!grant) throw new Error('The auth callback token is malformed.')
+  const pending = readPendingHandoff()
+  if (!pending) throw new Error('The sign-in request expired. Start again from the app.')
+  if (grant.state !== pending.state) {
+    clearPendingHandoff()
+    throw new Error('The auth callback does not match the pending sign-in request.')
+  }
+  await exchangeCode(grant, pending)
+  clearPendingHandoff()
+  await useService('$session').value.refetch()
+  await useService('$queryClient').invalidateQueries({ queryKey: ['user', 'profile'] })
+  await router.replace(pending.returnTo)
+  return 'completed'
+}
+
+async function exchangeCode(
+  { identifier, state }: { identifier: string; state: string },
+  pending: PendingHandoff,
+) {
+  const { codeVerifier } = pending
+  const phone = phoneShell()
+  if (phone?.platform === 'ios') {
+    await phone.sessionTransfer.exchange({ token: identifier, state, codeVerifier })
+    return
+  }
+  await authRequest((signal) =>
+    useService('$authClient').$fetch('/electron/token', {
+      method: 'POST',
+      body: { token: identifier, state, code_verifier: codeVerifier },
+      signal,
+    }),
+  )
+}

@@ -1,0 +1,91 @@
+import { injectDialogRootContext } from 'reka-ui'
+import { nextTick, type Ref, watch } from 'vue'
+import { closingSign, isVertical } from './classifyDrawerGesture'
+import { useDrawer } from './drawerContext'
+import { restAfterRelease } from './restAfterRelease'
+import type { Point } from './useDrawerGesture'
+
+/** Moves the drawer with the finger, and settles or closes it when the finger lifts. */
+export function useDrawerDrag(element: Ref<HTMLElement | undefined>) {
+  const drawer = useDrawer()
+  const dialog = injectDialogRootContext()
+  let from = 0
+  let offset = 0
+  let velocity = 0
+  let movedAt = 0
+
+  const size = () =>
+    isVertical(drawer.direction.value) ? element.value!.offsetHeight : element.value!.offsetWidth
+  const along = ({ x, y }: Point) =>
+    (isVertical(drawer.direction.value) ? y : x) * closingSign(drawer.direction.value)
+
+  /** From fully open, in px: one place for each snap point, or just the open one. */
+  function rests(): number[] {
+    const points = drawer.snapPoints.value
+    const room = isVertical(drawer.direction.value) ? innerHeight : innerWidth
+    const shown = (point: number | string) =>
+      typeof point === 'number' ? point * room : Number.parseFloat(point)
+    return points.length ? points.map((point) => Math.max(0, size() - shown(point))) : [0]
+  }
+
+  function activeRest(): number {
+    const index = drawer.snapPoints.value.indexOf(drawer.activeSnapPoint.value ?? '')
+    return rests()[index] ?? Math.max(...rests())
+  }
+
+  function place(next: number) {
+    offset = next
+    const shift = `${next * closingSign(drawer.direction.value)}px`
+    element.value?.style.setProperty(
+      '--drawer-shift',
+      isVertical(drawer.direction.value) ? `0 ${shift}` : shift,
+    )
+  }
+
+  watch([element, drawer.activeSnapPoint], () => element.value && place(activeRest()), { flush: 'post' })
+
+  return {
+    start(at: Point) {
+      from = along(at) - offset
+      velocity = 0
+      movedAt = performance.now()
+      element.value?.setAttribute('data-dragging', '')
+    },
+
+    move(to: Point) {
+      const target = along(to) - from
+      const now = performance.now()
+      const pace = (target - offset) / Math.max(1, now - movedAt)
+      velocity = velocity * 0.4 + pace * 0.6
+      movedAt = now
+      // Pulled further open than it goes, the drawer gives way less and less.
+      place(target >= 0 ? target : -8 * Math.log1p(-target / 8))
+      drawer.onDrag(Math.min(1, Math.max(0, target / size())))
+    },
+
+    async end() {
+      element.value?.removeAttribute('data-dragging')
+      // A finger that rests before it lifts throws nothing.
+      if (performance.now() - movedAt > 80) velocity = 0
+      const rest = restAfterRelease({
+        offset,
+        velocity,
+        size: size(),
+        rests: rests(),
+        closeThreshold: drawer.closeThreshold.value,
+        canClose: drawer.isDismissible.value,
+      })
+      drawer.onRelease(rest !== 'closed')
+      if (rest === 'closed') {
+        dialog.onOpenChange(false)
+        await nextTick()
+        // The caller may keep it open.
+        if (dialog.open.value) place(activeRest())
+        return
+      }
+      place(rest)
+      const points = drawer.snapPoints.value
+      if (points.length) drawer.activeSnapPoint.value = points[rests().indexOf(rest)] ?? null
+    },
+  }
+}

@@ -1,0 +1,21 @@
+import { onScopeDispose, type Ref, watch } from 'vue'
+
+let openDrawers = 0
+
+/** Lets the page step back behind an open drawer. */
+export function useShrunkenPage(isOpen: Ref<boolean>, isWanted: () => boolean) {
+  let counts = false
+
+  function count(next: boolean) {
+    if (next === counts) return
+    counts = next
+    openDrawers += next ? 1 : -1
+    const page = document.querySelector<HTMLElement>('[data-drawer-background]')
+    // A page that scrolls as a whole would jump: its fixed parts lose their hold when it is scaled.
+    const fits = !!page && page.offsetHeight <= innerHeight
+    page?.toggleAttribute('data-behind-drawer', openDrawers > 0 && fits)
+  }
+
+  watch(isOpen, (open) => count(open && isWanted()), { immediate: true })
+  onScopeDispose(() => count(false))
+}

@@ -1,0 +1,9 @@
+import { ignoreComposition } from '../ignoreComposition'
+
+/** Answering a toast is no press beside the dialog under it. */
+function spareToasts(event: Event) {
+  if ((event.target as Element | null)?.closest?.('[data-sonner-toaster]')) event.preventDefault()
+}
+
+/** What every surface that closes by itself must not take for a wish to close. */
+export const surfaceListeners = { onKeydown: ignoreComposition, onInteractOutside: spareToasts }

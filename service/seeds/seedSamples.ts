@@ -1,0 +1,79 @@
+import { randomInt } from 'node:crypto'
+import type { Services, ServiceUser } from '../route'
+import { addMember, addWorkspace } from '../workspaces'
+import { seedBrains } from './seedBrains'
+import { seedConversations, seedTeamConversations } from './seedConversations'
+import { seedFiles } from './seedFiles'
+import { seedUsage } from './seedUsage'
+
+export interface SampleAccount {
+  name: string
+  email: string
+  password: string
+}
+
+type CreateAccount = (account: SampleAccount) => Promise<ServiceUser>
+
+const PEOPLE = [
+  { name: 'مینا رستمی', email: 'mina@zorvan.test' },
+  { name: 'امید صادقی', email: 'omid@zorvan.test' },
+  { name: 'سارا نیک‌پور', email: 'sara@zorvan.test' },
+  { name: 'Kian Farahmand', email: 'kian@zorvan.test' },
+]
+
+/** Fills an empty service with people and two years of their conversations. */
+export async function seedSamples(
+  services: Pick<Services, 'store' | 'origin'>,
+  createAccount: CreateAccount,
+  password?: string,
+): Promise<SampleAccount[]> {
+  const { store } = services
+  const accounts = PEOPLE.map((person) => ({ ...person, password: password ?? drawPassword() }))
+  const people = await Promise.all(accounts.map(createAccount))
+  const [mina, omid, sara, kian] = people as [ServiceUser, ServiceUser, ServiceUser, ServiceUser]
+
+  store.transaction(() => {
+    for (const { uid } of people) store.run('UPDATE "user" SET emailVerified = 1 WHERE uid = ?', uid)
+    const home = store.one<{ id: string }>('SELECT id FROM workspaces WHERE ownerId = ?', mina.uid)!.id
+    store.update('workspaces', home, { name: 'کارگاه مینا', createdAt: daysAgo(760) })
+    addMember(store, home, omid.uid, 'ADMIN')
+    addMember(store, home, sara.uid, 'MEMBER')
+    store.insert('invitations', {
+      id: crypto.randomUUID(),
+      token: crypto.randomUUID(),
+      status: 'PENDING',
+      workspaceId: home,
+      inviterId: mina.uid,
+      toEmail: kian.email,
+      description: 'بیا با هم روی خبرنامه کار کنیم.',
+      createdAt: daysAgo(1),
+    })
+
+    const team = addWorkspace(store, { ownerId: omid.uid, name: 'Sepidar Team', at: daysAgo(400) })
+    addMember(store, team, sara.uid, 'ADMIN')
+    addMember(store, team, mina.uid, 'MEMBER')
+    const allowed = ['sample-model-01', 'sample-model-04']
+    store.update('workspaces', team, { whiteList: JSON.stringify(allowed) })
+
+    const closed = addWorkspace(store, { ownerId: sara.uid, name: 'پروژهٔ پاییز', at: daysAgo(300) })
+    addMember(store, closed, mina.uid, 'MEMBER')
+    store.update('workspaces', closed, { enabled: 0 })
+
+    const files = seedFiles(services, mina.uid)
+    const brainId = seedBrains(store, home, mina.uid)
+    seedConversations(store, { workspaceId: home, mina, omid, sara, files, brainId })
+    seedTeamConversations(store, { workspaceId: team, authors: [omid, sara, mina] })
+    seedUsage(store, mina.uid)
+  })
+  return accounts
+}
+
+export const daysAgo = (days: number) => new Date(Date.now() - days * 24 * 3_600_000).toISOString()
+
+/** Easy to read aloud and to type, and far too many to guess through the sign-in. */
+function drawPassword() {
+  const letter = (letters: string) => letters[randomInt(letters.length)]!
+  const syllable = () => letter('bdfghjklmnprstvz') + letter('aeiou')
+  const word = () => syllable() + syllable() + syllable()
+  return `${word()}-${word()}-${randomInt(10, 100)}`
+}
