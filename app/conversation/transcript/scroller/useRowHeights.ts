@@ -17,7 +17,7 @@ const SMALLEST_COLUMN_PX = 240
 
 /** Guesses for rows that were never drawn, and what a measured height is valid for. */
 export function useRowHeights(setting: Ref<RowHeightSetting>) {
-  const estimates = new Map<string, { signature: string; height: number }>()
+  const estimates = new Map<string, { row: TranscriptRow; signature: string; height: number }>()
 
   /** Names everything that changes row heights besides the rows themselves. */
   const measurementKey = computed(() => {
@@ -43,11 +43,12 @@ export function useRowHeights(setting: Ref<RowHeightSetting>) {
       case 'compaction-divider':
         return 62
       case 'message': {
-        const signature = `${measurementKey.value}:${measurementRevision(row)}`
         const known = estimates.get(row.key)
-        if (known?.signature === signature) return known.height
-        const height = estimateMessage(row)
-        estimates.set(row.key, { signature, height })
+        // The layout asks for thousands of rows at a time; most are the very same as before.
+        if (known?.row === row) return known.height
+        const signature = `${measurementKey.value}:${measurementRevision(row)}`
+        const height = known?.signature === signature ? known.height : estimateMessage(row)
+        estimates.set(row.key, { row, signature, height })
         return height
       }
     }

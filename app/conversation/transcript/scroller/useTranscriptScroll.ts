@@ -9,7 +9,6 @@ import {
   type Ref,
   ref,
   shallowRef,
-  triggerRef,
   watch,
 } from 'vue'
 import {
@@ -67,6 +66,15 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     return isSame ? previous : next
   })
   const indexOfKey = computed(() => new Map(keys.value.map((key, index) => [key, index])))
+  // Read thousands of times in a layout pass, hence without the cost of a reactive read.
+  let currentRows = rows.value
+  watch(
+    rows,
+    (next) => {
+      currentRows = next
+    },
+    { flush: 'sync' },
+  )
   const rowByKey = (key: string) => rows.value[indexOfKey.value.get(key) ?? -1]
 
   // --- Opening
@@ -132,7 +140,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
       return {
         count: currentKeys.length,
         getItemKey: (index: number) => currentKeys[index]!,
-        estimateSize: (index: number) => heights.estimateOf(rows.value[index]),
+        estimateSize: (index: number) => heights.estimateOf(currentRows[index]),
         getScrollElement: () => scrollElement.value,
         overscan: OVERSCAN,
         // A row that holds the keyboard focus stays, wherever the reader scrolls.
@@ -234,15 +242,15 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     if (element) element.scrollTop = element.scrollHeight
   }
 
+  /** Reads nothing from the page: that would make the browser lay it out once more. */
   function layoutChanged() {
     pinnedMinimum.value = pinnedTurnMinimum()
-    readPosition()
+    position.value = { ...position.value, offset: virtualizer.value.scrollOffset ?? position.value.offset }
   }
 
   function readPosition() {
     const element = scrollElement.value
     if (element) position.value = { offset: element.scrollTop, viewportHeight: element.clientHeight }
-    else triggerRef(position)
   }
 
   // --- Settling
@@ -347,6 +355,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     viewportHeight = element.clientHeight
     // The composer grows or a keyboard opens: the end stays in view.
     if (shrunkBy > 0 && isFollowing && !holder.isHolding()) element.scrollTop += shrunkBy
+    readPosition()
     layoutChanged()
   })
 
@@ -417,7 +426,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
 
   function pinnedTurnMinimum(): number {
     const id = options.pinnedMessageId()
-    const height = scrollElement.value?.clientHeight ?? 0
+    const height = position.value.viewportHeight
     const index = id === null ? undefined : indexOfKey.value.get(`message:${id}`)
     if (index === undefined || height <= 0) return 0
     const start = virtualizer.value.measurementsCache[turnStartIndex(rows.value, index)]?.start
