@@ -1,18 +1,11 @@
 import { randomInt } from 'node:crypto'
 import type { Services, ServiceUser } from '../route'
+import type { CreateAccount } from '../start'
 import { addMember, addWorkspace } from '../workspaces'
 import { seedBrains } from './seedBrains'
 import { seedConversations, seedTeamConversations } from './seedConversations'
 import { seedFiles } from './seedFiles'
 import { seedUsage } from './seedUsage'
-
-export interface SampleAccount {
-  name: string
-  email: string
-  password: string
-}
-
-type CreateAccount = (account: SampleAccount) => Promise<ServiceUser>
 
 const PEOPLE = [
   { name: 'مینا رستمی', email: 'mina@zorvan.test' },
@@ -26,7 +19,7 @@ export async function seedSamples(
   services: Pick<Services, 'store' | 'origin'>,
   createAccount: CreateAccount,
   password?: string,
-): Promise<SampleAccount[]> {
+) {
   const { store } = services
   const accounts = PEOPLE.map((person) => ({ ...person, password: password ?? drawPassword() }))
   const people = await Promise.all(accounts.map(createAccount))
