@@ -16,7 +16,7 @@ export interface TranscriptMessage {
   status: string | null
   contentParts: (ContentPart | StreamPart)[]
   reactions: Reaction[]
-  reasoningOverlay?: ReasoningOverlayEntry[]
+  reasoningOverlay?: readonly ReasoningOverlayEntry[]
   reasoningSegmentDurations?: ReadonlyMap<string, number>
   isStreaming: boolean
   localMessageId: string | null
