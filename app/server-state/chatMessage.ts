@@ -20,7 +20,7 @@ interface Presentation {
   /** On an answer that broke off. */
   streamError?: StreamError | null
   isStreaming?: boolean
-  reasoningOverlay?: ReasoningOverlayEntry[]
+  reasoningOverlay?: readonly ReasoningOverlayEntry[]
   /** Changes whenever what must be drawn for the answer does. */
   streamRevision?: string
 }

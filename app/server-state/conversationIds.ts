@@ -37,3 +37,8 @@ export function isSameConversation(previous: string | null, next: string | null)
   if (!previous || !next) return false
   return adopted.get(previous) === next || adopted.get(next) === previous
 }
+
+export function refuseProvisionalId(conversationId: string | null) {
+  if (!isProvisionalConversationId(conversationId)) return
+  throw new Error('A provisional conversation id cannot be sent to the message API.')
+}

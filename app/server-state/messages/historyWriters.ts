@@ -85,14 +85,13 @@ export async function removeMessagesAndPersist(
   await persistConversationMessages(queryClient, store, uid, conversationId)
 }
 
-export function cachedHistoryMessages(
+export function cachedHistories(
   queryClient: QueryClient,
   uid: string,
   conversationId: string,
-): Message[] {
-  return historiesOf(queryClient, uid, conversationId).flatMap(
-    ({ state }) =>
-      (state.data as MessageHistory | undefined)?.pages.flatMap(({ messages }) => messages) ?? [],
+): MessageHistory[] {
+  return historiesOf(queryClient, uid, conversationId).flatMap(({ state }) =>
+    state.data ? [state.data as MessageHistory] : [],
   )
 }
 

@@ -9,7 +9,7 @@ export interface AnswerState {
   live?: StreamEntry
   error: StreamError | null
   /** The reasoning of a finished answer. */
-  overlay?: ReasoningOverlayEntry[]
+  overlay?: readonly ReasoningOverlayEntry[]
 }
 
 export function presentAnswer(message: AssistantMessage & ChatMessage, state: AnswerState): ChatMessage {

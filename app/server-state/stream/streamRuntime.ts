@@ -34,13 +34,13 @@ export interface QuiesceResult {
 
 export interface ReasoningOverlayRecord {
   conversationId: string
-  overlay: ReasoningOverlayEntry[]
+  overlay: readonly ReasoningOverlayEntry[]
 }
 
 export interface StreamRuntimeOptions {
   maxEntries?: number
   /** The reasoning in a list of parts: it is streamed, but not stored with the answer. */
-  extractReasoning: (parts: StreamPart[]) => ReasoningOverlayEntry[]
+  extractReasoning: (parts: StreamPart[]) => readonly ReasoningOverlayEntry[]
 }
 
 interface Presented {

@@ -1,0 +1,60 @@
+import type { QueryClient } from '@tanstack/vue-query'
+import type { Ref } from 'vue'
+import { applyConversationActivity } from '../conversationWriters'
+import type { Persistence } from '../persistence'
+import { createIdentityGate, type EventSource } from '../realtime/identityGate'
+import { summaryOf } from '../sending/sendResult'
+import type { MessageSendState } from '../sending/sendState'
+import { addReactionToHistory, mergeMessagesInCache, persistConversationMessages } from './historyWriters'
+import { reconcileTurnReplacement } from './turnReplacement'
+
+export interface MessageBinderOptions {
+  source: EventSource
+  settledUid: Readonly<Ref<string | null>>
+  queryClient: QueryClient
+  persistence: Pick<Persistence, 'conversation' | 'message'>
+  messageSends: MessageSendState
+}
+
+/** Brings new messages into the histories, and tells the user's own sends that they have arrived. */
+export function bindMessageEvents(options: MessageBinderOptions) {
+  const { source, settledUid, queryClient, persistence, messageSends } = options
+  const gate = createIdentityGate({
+    source,
+    settledUid,
+    fallbackUid: () => messageSends.ownerUid,
+    owns: (uid) => messageSends.ownerUid === uid,
+  })
+
+  gate.on('conversation:message', ({ conversationId, trackingId, message }, uid) => {
+    const acknowledged = messageSends.acknowledge({
+      ownerUid: uid,
+      trackingId,
+      canonicalConversationId: conversationId,
+      messages: [message],
+    })
+    const event = { kind: 'message' as const, trackingId, conversationId, message }
+    const turn = reconcileTurnReplacement(queryClient, uid, event)
+    if (turn?.replacedMessageId) messageSends.replaceMessageIdentity(message, turn.replacedMessageId)
+    if (!turn?.isHandled) {
+      const seedWorkspaceId = acknowledged?.seedWorkspaceId
+      mergeMessagesInCache(queryClient, uid, { conversationId, messages: [message], seedWorkspaceId })
+    }
+    void persistConversationMessages(queryClient, persistence.message, uid, conversationId)
+    if (message.role === 'ASSISTANT' && !message.content.trim()) return
+    const activity = { conversationId, lastMessage: summaryOf(message) }
+    void applyConversationActivity(queryClient, uid, activity, persistence.conversation)
+  })
+
+  return gate
+}
+
+export function bindReactionEvents(options: Omit<MessageBinderOptions, 'messageSends'>) {
+  const { source, settledUid, queryClient, persistence } = options
+  const gate = createIdentityGate({ source, settledUid })
+  gate.on('conversation:message_reaction_added', (event, uid) => {
+    addReactionToHistory(queryClient, uid, event)
+    void persistConversationMessages(queryClient, persistence.message, uid, event.conversationId)
+  })
+  return gate
+}

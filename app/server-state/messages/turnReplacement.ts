@@ -1,0 +1,135 @@
+import type { QueryClient } from '@tanstack/vue-query'
+import type { RegenerateRequest } from '../../../api/operations/messages'
+import type { Message } from '../../../api/records'
+import { changeJournalOf } from '../cache/changeJournal'
+import { classifySendError } from '../sending/sendFailure'
+import { removeMessages } from './historyPages'
+import { cachedHistories, type HistoryChange, historyChange } from './historyWriters'
+import {
+  findTurn,
+  projectTurn,
+  replaceMessage,
+  replaceQuestion,
+  revertTurn,
+  type TurnBefore,
+  withoutMessage,
+} from './turnProjection'
+
+/** One regenerated answer or edited question, from the click until the service's last word about it. */
+interface TurnReplacement {
+  uid: string
+  request: RegenerateRequest
+  before: TurnBefore | undefined
+  /** The message that stands where the new answer will, until it is known. */
+  pendingAnswerId: string | null
+  /** The new question's id, once the service has named it. */
+  questionId: string | null
+  isAcknowledged: boolean
+  isRolledBack: boolean
+  /** Takes the projection out of force. */
+  release: () => void
+}
+
+export type TurnEvent =
+  | { kind: 'message'; trackingId: string | undefined; conversationId: string; message: Message | null }
+  | { kind: 'deleted'; conversationId: string; deletedMessageIds: ReadonlySet<string> }
+
+const MAX_REPLACEMENTS = 20
+const replacementsByCache = new WeakMap<QueryClient, TurnReplacement[]>()
+
+function replacementsOf(queryClient: QueryClient): TurnReplacement[] {
+  const known = replacementsByCache.get(queryClient) ?? []
+  replacementsByCache.set(queryClient, known)
+  return known
+}
+
+export function beginTurnReplacement(queryClient: QueryClient, uid: string, request: RegenerateRequest) {
+  const { conversationId, userMessageId } = request
+  const [history] = cachedHistories(queryClient, uid, conversationId)
+  const before = history && findTurn(history, userMessageId)
+  const replacement: TurnReplacement = {
+    uid,
+    request,
+    before,
+    pendingAnswerId: before?.answer?.id ?? null,
+    questionId: null,
+    isAcknowledged: false,
+    isRolledBack: false,
+    release: () => {},
+  }
+  project(queryClient, replacement)
+  const replacements = replacementsOf(queryClient)
+  replacements.unshift(replacement)
+  replacements.splice(MAX_REPLACEMENTS)
+  return replacement
+}
+
+/** The request failed. Unless the service carries it out all the same, the turn is as it was. */
+export function failTurnReplacement(queryClient: QueryClient, replacement: TurnReplacement, error: unknown) {
+  const { before, isAcknowledged } = replacement
+  replacement.release()
+  if (isAcknowledged) return
+  if (before) change(queryClient, replacement, (history) => revertTurn(history, before))
+  replacement.isRolledBack = true
+  if (classifySendError(error).kind === 'rejected') {
+    const replacements = replacementsOf(queryClient)
+    replacements.splice(replacements.indexOf(replacement), 1)
+  }
+}
+
+/**
+ * Fits what the service says about a replaced turn into its projection. Null when the event has nothing to do
+ * with one; `isHandled` when the caller must not write the event itself.
+ */
+export function reconcileTurnReplacement(
+  queryClient: QueryClient,
+  uid: string,
+  event: TurnEvent,
+  known?: TurnReplacement,
+): { isHandled: boolean; replacedMessageId: string | null } | null {
+  const replacement = known ?? replacementsOf(queryClient).find((candidate) => isAbout(candidate, uid, event))
+  if (!replacement) return null
+  if (replacement.isRolledBack) project(queryClient, replacement)
+  replacement.isRolledBack = false
+  replacement.isAcknowledged = true
+  const { pendingAnswerId, request } = replacement
+  if (event.kind === 'deleted') {
+    // The old question and answer hold the places of the new ones.
+    const gone = new Set(event.deletedMessageIds)
+    for (const id of [request.userMessageId, pendingAnswerId]) if (id) gone.delete(id)
+    change(queryClient, replacement, (history) => removeMessages(history, gone).history)
+    return { isHandled: true, replacedMessageId: null }
+  }
+
+  const { message } = event
+  if (message?.role === 'USER') {
+    replacement.questionId = message.id
+    change(queryClient, replacement, (history) => replaceQuestion(history, request, pendingAnswerId, message))
+    return { isHandled: true, replacedMessageId: request.userMessageId }
+  }
+  change(queryClient, replacement, (history) =>
+    message ? replaceMessage(history, pendingAnswerId, message) : withoutMessage(history, pendingAnswerId),
+  )
+  replacement.pendingAnswerId = null
+  return { isHandled: true, replacedMessageId: pendingAnswerId }
+}
+
+function isAbout({ uid, request, questionId }: TurnReplacement, viewer: string, event: TurnEvent): boolean {
+  if (uid !== viewer || request.conversationId !== event.conversationId) return false
+  if (event.kind === 'deleted') return event.deletedMessageIds.has(request.userMessageId)
+  const { trackingId, message } = event
+  const isAnswer = message?.role === 'ASSISTANT' && message.replyTo !== null && message.replyTo === questionId
+  return trackingId === request.trackingId || isAnswer
+}
+
+function project(queryClient: QueryClient, replacement: TurnReplacement) {
+  const { uid, request, before } = replacement
+  const apply: HistoryChange = (history) => projectTurn(history, request, before?.until)
+  replacement.release = changeJournalOf(queryClient).project(
+    historyChange(uid, request.conversationId, apply),
+  )
+}
+
+function change(queryClient: QueryClient, { uid, request }: TurnReplacement, apply: HistoryChange) {
+  changeJournalOf(queryClient).write(historyChange(uid, request.conversationId, apply))
+}

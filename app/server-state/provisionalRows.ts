@@ -1,0 +1,72 @@
+import type { Conversation } from '../../api/records'
+import type { SendFailure } from './sending/sendFailure'
+import type { SendOperation } from './sending/sendLifecycle'
+
+/** Stands in the sidebar for a new conversation whose first message is on its way. */
+export interface ProvisionalConversationRow {
+  kind: 'provisional'
+  id: string
+  /** For retry and discard. */
+  localMessageId: string
+  title: string
+  workspaceId: string
+  parentId: string
+  status: 'PENDING' | 'FAILED'
+  failureKind: SendFailure['kind'] | null
+  isPinned: false
+  pinnedAt: null
+  createdAt: string
+  updatedAt: string
+  lastMessage: { content: string; updatedAt: string }
+}
+
+export type CanonicalConversationRow = Conversation & { kind: 'canonical' }
+export type ConversationRow = CanonicalConversationRow | ProvisionalConversationRow
+
+interface RowsOptions {
+  workspaceId: string
+  /** The list's owner: the workspace at its root, else a folder. */
+  parentId: string
+  titleOverrides: ReadonlyMap<string, string>
+  /** Titles that only say that there is none yet. */
+  placeholderTitles: readonly string[]
+}
+
+/** A list's rows, with the conversations that the user is only just beginning. */
+export function withProvisionalRows(
+  conversations: readonly Conversation[],
+  operations: readonly SendOperation[],
+  { workspaceId, parentId, titleOverrides, placeholderTitles }: RowsOptions,
+): ConversationRow[] {
+  const rows: ConversationRow[] = conversations.map((conversation) => {
+    const hasTitle = conversation.title !== '' && !placeholderTitles.includes(conversation.title)
+    const title = hasTitle ? conversation.title : (titleOverrides.get(conversation.id) ?? conversation.title)
+    return { ...conversation, title, kind: 'canonical' }
+  })
+  const known = new Set(rows.map(({ id }) => id))
+  const beginning = operations
+    .filter(({ status, snapshot }) => status !== 'ACKNOWLEDGED' && !snapshot.conversationId)
+    .map(buildProvisionalConversationRow)
+    .filter((row) => row.workspaceId === workspaceId && row.parentId === parentId && !known.has(row.id))
+  return [...rows, ...beginning]
+}
+
+export function buildProvisionalConversationRow(operation: SendOperation): ProvisionalConversationRow {
+  const { conversationId, localMessageId, status, failure, snapshot } = operation
+  const { title, workspaceId, folderId, createdAt, content } = snapshot
+  return {
+    kind: 'provisional',
+    id: conversationId,
+    localMessageId,
+    title,
+    workspaceId,
+    parentId: folderId ?? workspaceId,
+    status: status === 'FAILED' ? 'FAILED' : 'PENDING',
+    failureKind: failure?.kind ?? null,
+    isPinned: false,
+    pinnedAt: null,
+    createdAt,
+    updatedAt: createdAt,
+    lastMessage: { content, updatedAt: createdAt },
+  }
+}

@@ -1,0 +1,46 @@
+import { type Ref, watch } from 'vue'
+import { forgetConversationRegistries } from '../conversationWriters'
+import { bindDomainEvents, type DomainEventOptions } from '../events/bindDomainEvents'
+import { bindMessageEvents, bindReactionEvents } from '../messages/messageBinder'
+import { bindConversationStreams } from '../stream/streamBinder'
+
+export interface RealtimeHandlerOptions extends DomainEventOptions {
+  /** The conversation whose room this window is in. */
+  activeConversationId: Readonly<Ref<string | null>>
+}
+
+/** Everything that listens to the service's events, for one user at a time. */
+export function composeRealtimeHandlers(options: RealtimeHandlerOptions) {
+  const { settledUid, queryClient, persistence, messageSends, streams, notices } = options
+  let ownerUid = messageSends.ownerUid === streams.ownerUid ? messageSends.ownerUid : null
+
+  // Before the binders' own watchers: they ask whom the stores belong to.
+  const stopWatching = watch(
+    settledUid,
+    (uid) => {
+      if (uid === null) return
+      if (ownerUid && ownerUid !== uid) forgetConversationRegistries(queryClient, ownerUid)
+      ownerUid = uid || null
+      messageSends.setOwner(ownerUid)
+      streams.setOwner(ownerUid)
+    },
+    { immediate: true, flush: 'sync' },
+  )
+
+  const binders = [
+    bindMessageEvents(options),
+    bindReactionEvents(options),
+    bindConversationStreams({ ...options, ...notices, persistence: persistence.conversation }),
+    bindDomainEvents(options),
+  ]
+
+  return {
+    dispose() {
+      stopWatching()
+      for (const binder of binders) binder.dispose()
+      forgetConversationRegistries(queryClient)
+      messageSends.reset(null)
+      streams.reset(null)
+    },
+  }
+}

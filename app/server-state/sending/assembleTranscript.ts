@@ -1,0 +1,104 @@
+import type { ContentPart } from '../../../api/content'
+import type { Message } from '../../../api/records'
+import type { ChatMessage } from '../chatMessage'
+import type { SentAttachment } from '../sendSnapshot'
+import type { SendOperation } from './sendLifecycle'
+import type { AcknowledgedMessages } from './sendState'
+
+interface TranscriptSources {
+  serverMessages: readonly Message[]
+  operations: readonly SendOperation[]
+  acknowledged: AcknowledgedMessages
+  conversationId: string | null
+  viewerUid: string
+}
+
+/** The transcript's messages: what the history holds, what it doesn't hold yet, and what is still being sent. */
+export function assembleTranscriptMessages({
+  serverMessages,
+  operations,
+  acknowledged,
+  conversationId,
+  viewerUid,
+}: TranscriptSources): ChatMessage[] {
+  const messages = serverMessages.map((message) =>
+    withRowKey(message, acknowledged.get(message.id)?.localMessageId),
+  )
+  if (!conversationId) return messages
+  const own = [...acknowledged.values()].filter(
+    (record) => record.conversationId === conversationId && record.message,
+  )
+  if (own.length) {
+    const stored = new Set(serverMessages.map(({ id }) => id))
+    for (const { id, message, localMessageId } of own) {
+      if (message && !stored.has(id)) messages.push(withRowKey(message, localMessageId))
+    }
+  }
+  const provisional = operations
+    .filter((operation) => isOfConversation(operation, conversationId) && operation.status !== 'ACKNOWLEDGED')
+    .map((operation) => buildProvisionalMessage(operation, viewerUid))
+  if (provisional.length) messages.splice(insertionPoint(messages), 0, ...provisional)
+  return messages
+}
+
+export function isOfConversation(operation: SendOperation, conversationId: string): boolean {
+  return operation.conversationId === conversationId || operation.canonicalConversationId === conversationId
+}
+
+/** Before the trailing answers whose question isn't in the list: they may answer what is being sent. */
+function insertionPoint(messages: readonly ChatMessage[]): number {
+  let index = messages.length
+  while (index > 0) {
+    const last = messages[index - 1]!
+    if (last.role === 'USER' || messages.some(({ id }) => id === last.replyTo)) break
+    index--
+  }
+  return index
+}
+
+const keyed = new WeakMap<Message, ChatMessage>()
+
+/** The same object each time, so that an unchanged row isn't drawn again. */
+function withRowKey(message: Message, localMessageId: string | null | undefined): ChatMessage {
+  if (!localMessageId) return message
+  let copy = keyed.get(message)
+  if (copy?.localMessageId !== localMessageId) {
+    copy = { ...message, localMessageId }
+    keyed.set(message, copy)
+  }
+  return copy
+}
+
+const provisionalMessages = new WeakMap<SendOperation, ChatMessage>()
+
+export function buildProvisionalMessage(operation: SendOperation, viewerUid: string): ChatMessage {
+  let message = provisionalMessages.get(operation)
+  if (!message) {
+    const { localMessageId, conversationId, status, failure, snapshot } = operation
+    message = {
+      id: localMessageId,
+      localMessageId,
+      conversationId,
+      role: 'USER',
+      status: status === 'FAILED' ? 'FAILED' : 'PENDING',
+      content: snapshot.content,
+      contentParts: snapshot.attachments.map(attachmentPart),
+      tokenCount: null,
+      reactions: [],
+      createdAt: snapshot.createdAt,
+      updatedAt: snapshot.createdAt,
+      userId: viewerUid,
+      userName: null,
+      askFrom: snapshot.askFrom,
+      sendFailure: failure && { ...failure, message: failure.message ?? '' },
+    }
+    provisionalMessages.set(operation, message)
+  }
+  return message
+}
+
+function attachmentPart({ url, mediaType, name }: SentAttachment): ContentPart {
+  return mediaType.startsWith('image/')
+    ? { type: 'image', image: url, mediaType, filename: name }
+    : { type: 'file', data: url, mediaType, filename: name }
+}

@@ -1,0 +1,62 @@
+import { MutationObserver, type QueryClient } from '@tanstack/vue-query'
+import type { OmbrixClient } from '../../../api/client'
+import type { SendResult } from '../../../api/records'
+import { refuseProvisionalId } from '../conversationIds'
+import { errorText } from '../errorText'
+import type { Persistence } from '../persistence'
+import type { SendSnapshot } from '../sendSnapshot'
+import { classifySendError } from './sendFailure'
+import type { SendAttempt } from './sendLifecycle'
+import { applySendResult, checkSendResult } from './sendResult'
+import type { MessageSendState } from './sendState'
+import { userLocationOptions } from './userLocation'
+
+export interface SendServices {
+  api: OmbrixClient
+  queryClient: QueryClient
+  persistence: Pick<Persistence, 'conversation' | 'message'>
+  sends: MessageSendState
+}
+
+/** Sends one attempt. What becomes of it stands in the lifecycle, where the transcript shows it. */
+export async function runSendAttempt(services: SendServices, attempt: SendAttempt) {
+  const { api, queryClient, persistence, sends } = services
+  const { localMessageId, trackingId, snapshot } = attempt
+  const { conversationId, workspaceId } = snapshot
+  const uid = sends.ownerUid
+  if (!uid) return
+  const mutationFn = async () =>
+    checkSendResult(await request(api, trackingId, snapshot), { trackingId, conversationId })
+  sends.requestsUnderWay.add(localMessageId)
+  try {
+    const result = await new MutationObserver(queryClient, { mutationFn }).mutate()
+    if (sends.ownerUid !== uid) return
+    sends.acknowledgeResult(result)
+    const isNewConversation = conversationId === null
+    await applySendResult(queryClient, uid, { result, isNewConversation, workspaceId }, persistence)
+  } catch (error) {
+    if (sends.ownerUid !== uid) return
+    const failure = classifySendError(error)
+    sends.lifecycle.recordFailure(trackingId, { ...failure, message: failure.message && errorText(error) })
+  } finally {
+    sends.requestsUnderWay.delete(localMessageId)
+  }
+}
+
+function request(api: OmbrixClient, trackingId: string, snapshot: SendSnapshot): Promise<SendResult> {
+  const { kind, workspaceId, conversationId, folderId, content, askFrom, brainId, reasoning } = snapshot
+  refuseProvisionalId(conversationId)
+  if (kind === 'message') return api.createMessage({ conversationId: conversationId!, content, trackingId })
+  const ask = {
+    workspaceId,
+    conversationId,
+    folderId,
+    content,
+    askFrom: askFrom!,
+    trackingId,
+    ...(snapshot.attachmentIds.length && { attachments: [...snapshot.attachmentIds] }),
+    ...(brainId && { brainId }),
+    ...(reasoning && { reasoning }),
+  }
+  return api.createMessageAskingAI(ask, ...userLocationOptions())
+}

@@ -1,0 +1,84 @@
+import type { QueryClient } from '@tanstack/vue-query'
+import type { ConversationLastMessage, Message, SendResult } from '../../../api/records'
+import { isCanonicalConversationId } from '../conversationIds'
+import {
+  applyConversationActivity,
+  applyConversationStatus,
+  insertCreatedConversation,
+  isStatusKnown,
+} from '../conversationWriters'
+import { mergeIncomingMessages } from '../messages/historyWriters'
+import type { Persistence } from '../persistence'
+
+interface SendRequest {
+  trackingId: string
+  conversationId: string | null
+}
+
+/** An answer that belongs to another request, or contradicts itself, must not reach the cache. */
+export function checkSendResult(result: SendResult | undefined, request: SendRequest): SendResult {
+  const { conversation, userMessage, assistantMessage } = result ?? {}
+  const belongs =
+    result?.trackingId === request.trackingId &&
+    isCanonicalConversationId(conversation?.id) &&
+    (request.conversationId ?? conversation.id) === conversation.id &&
+    Boolean(userMessage?.id) &&
+    userMessage?.conversationId === conversation.id &&
+    (!assistantMessage ||
+      (Boolean(assistantMessage.id) &&
+        assistantMessage.conversationId === conversation.id &&
+        assistantMessage.replyTo === userMessage.id))
+  if (!result || !belongs) throw new Error('The answer does not belong to the message that was sent.')
+  return result
+}
+
+export function summaryOf(message: Message): ConversationLastMessage {
+  const { content, role, updatedAt } = message
+  return { userId: role === 'USER' ? message.userId : null, content, role, updatedAt }
+}
+
+interface Projection {
+  result: SendResult
+  isNewConversation: boolean
+  workspaceId: string
+  /** A replaced question stands in the history already. */
+  isQuestionShown?: boolean
+}
+
+/** Writes the answer of a send into lists and history. Events may have said all of it before. */
+export async function applySendResult(
+  queryClient: QueryClient,
+  uid: string,
+  { result, isNewConversation, workspaceId, isQuestionShown = false }: Projection,
+  persistence: Pick<Persistence, 'conversation' | 'message'>,
+) {
+  const { conversation, userMessage, assistantMessage } = result
+  const { id: conversationId, status } = conversation
+  const lastMessage = summaryOf(userMessage)
+  insertCreatedConversation(queryClient, uid, {
+    ...conversation,
+    lastMessage,
+    fallbackWorkspaceId: workspaceId,
+  })
+  const writes = [
+    applyConversationActivity(queryClient, uid, { conversationId, lastMessage }, persistence.conversation),
+  ]
+  // A late response must not make a conversation busy whose answer has already ended.
+  if (!isStatusKnown(uid, conversationId, userMessage.id)) {
+    const event = { conversationId, status, parentMessageId: userMessage.id }
+    writes.push(applyConversationStatus(queryClient, uid, event, persistence.conversation))
+  }
+  const messages = [
+    ...(isQuestionShown ? [] : [userMessage]),
+    ...(assistantMessage ? [assistantMessage] : []),
+  ]
+  const seedWorkspaceId = isNewConversation ? conversation.workspaceId || workspaceId : undefined
+  writes.push(
+    mergeIncomingMessages(queryClient, persistence.message, uid, {
+      conversationId,
+      messages,
+      seedWorkspaceId,
+    }),
+  )
+  await Promise.all(writes)
+}

@@ -1,0 +1,199 @@
+import { readonly, shallowReactive, shallowRef } from 'vue'
+import type { Message, SendResult } from '../../../api/records'
+import {
+  forgetAdoptions,
+  isCanonicalConversationId,
+  isProvisionalConversationId,
+  rememberAdoption,
+} from '../conversationIds'
+import { mergeMessageCopies } from '../messages/mergeMessages'
+import { type AcknowledgeResult, createMessageSendLifecycle, type SendOperation } from './sendLifecycle'
+
+export interface ConversationAdoption {
+  provisionalConversationId: string
+  canonicalConversationId: string
+  workspaceId: string
+}
+
+/** What is known of a sent message beyond the service's history: the whole message, until the history has it. */
+export interface AcknowledgedRecord {
+  id: string
+  conversationId: string
+  localMessageId: string | null
+  message: Message | null
+}
+
+export type AcknowledgedMessages = ReadonlyMap<string, AcknowledgedRecord>
+
+interface Acknowledgement {
+  ownerUid: string
+  trackingId: string | undefined
+  canonicalConversationId: string
+  messages?: readonly Message[]
+}
+
+type Acknowledged = AcknowledgeResult & {
+  /** The workspace of a conversation that the send began. */
+  seedWorkspaceId?: string
+  adoption?: ConversationAdoption
+}
+
+export type MessageSendState = ReturnType<typeof createMessageSendState>
+
+/** What the screens must know of the user's sends, for one user at a time. */
+export function createMessageSendState(lifecycle = createMessageSendLifecycle()) {
+  const revision = shallowRef(0)
+  const titleOverrides = shallowReactive(new Map<string, string>())
+  const acknowledgedMessages = shallowReactive(new Map<string, AcknowledgedRecord>())
+  /** Local ids of messages whose request hasn't been answered, acknowledged or not. */
+  const requestsUnderWay = shallowReactive(new Set<string>())
+  /** Messages whose deletion the service confirmed, with their conversations. */
+  const forgotten = new Map<string, string>()
+  let ownerUid: string | null = null
+
+  lifecycle.subscribe(() => revision.value++)
+
+  function reset(uid: string | null = ownerUid) {
+    lifecycle.reset()
+    for (const held of [titleOverrides, acknowledgedMessages, requestsUnderWay, forgotten]) held.clear()
+    forgetAdoptions()
+    ownerUid = uid
+  }
+
+  const findOperation = (trackingId: string | undefined) =>
+    trackingId ? lifecycle.list().find(({ trackingIds }) => trackingIds.includes(trackingId)) : undefined
+
+  /** The service has named a conversation that one of the user's sends began. */
+  function adoptCreatedConversation({ ownerUid: uid, trackingId, canonicalConversationId }: Acknowledgement) {
+    const operation = findOperation(trackingId)
+    if (uid !== ownerUid || !operation || !isCanonicalConversationId(canonicalConversationId))
+      return undefined
+    const { conversationId, snapshot } = operation
+    if (snapshot.conversationId || !isProvisionalConversationId(conversationId)) return undefined
+    return { ...adopt(operation, canonicalConversationId), title: snapshot.title }
+  }
+
+  function adopt(
+    { conversationId, snapshot }: SendOperation,
+    canonicalConversationId: string,
+  ): ConversationAdoption {
+    titleOverrides.set(canonicalConversationId, snapshot.title)
+    rememberAdoption(conversationId, canonicalConversationId)
+    return {
+      provisionalConversationId: conversationId,
+      canonicalConversationId,
+      workspaceId: snapshot.workspaceId,
+    }
+  }
+
+  /** A response or an event shows that a message has arrived. Whichever comes first counts. */
+  function acknowledge({
+    ownerUid: uid,
+    trackingId,
+    canonicalConversationId,
+    messages = [],
+  }: Acknowledgement) {
+    if (uid !== ownerUid || !trackingId) return undefined
+    const operation = findOperation(trackingId)
+    const result: Acknowledged | undefined = lifecycle.acknowledge(trackingId, canonicalConversationId)
+    if (!result || !operation) return result
+    for (const message of messages) {
+      if (message.conversationId !== canonicalConversationId) continue
+      const known = acknowledgedMessages.get(message.id)
+      const localMessageId =
+        message.role === 'USER' && result.wasFirstAcknowledgement
+          ? result.localMessageId
+          : (known?.localMessageId ?? null)
+      keep(mergeMessageCopies(known?.message ?? undefined, message), localMessageId)
+    }
+    if (operation.snapshot.conversationId) return result
+    result.seedWorkspaceId = operation.snapshot.workspaceId
+    if (result.wasFirstAcknowledgement) result.adoption = adopt(operation, canonicalConversationId)
+    return result
+  }
+
+  function acknowledgeResult({ trackingId, conversation, userMessage, assistantMessage }: SendResult) {
+    if (!ownerUid) return undefined
+    const messages = assistantMessage ? [userMessage, assistantMessage] : [userMessage]
+    return acknowledge({ ownerUid, trackingId, canonicalConversationId: conversation.id, messages })
+  }
+
+  function keep(message: Message, localMessageId: string | null) {
+    const { id, conversationId } = message
+    acknowledgedMessages.set(id, { id, conversationId, localMessageId, message })
+  }
+
+  /** Another message takes the place of a shown one: its row keeps its key. */
+  function replaceMessageIdentity(message: Message | null, replacedId: string) {
+    const replaced = acknowledgedMessages.get(replacedId)
+    acknowledgedMessages.delete(replacedId)
+    if (!message) return
+    const known = acknowledgedMessages.get(message.id)
+    const localMessageId = replaced?.localMessageId ?? known?.localMessageId ?? replacedId
+    keep(mergeMessageCopies(known?.message ?? undefined, message), localMessageId)
+  }
+
+  /** The history holds these messages now: only the keys of their rows must be kept here. */
+  function confirmStored(conversationId: string, messageIds: ReadonlySet<string>) {
+    for (const record of acknowledgedMessages.values()) {
+      if (record.conversationId !== conversationId || !record.message || !messageIds.has(record.id)) continue
+      if (record.localMessageId) acknowledgedMessages.set(record.id, { ...record, message: null })
+      else acknowledgedMessages.delete(record.id)
+    }
+  }
+
+  function forgetMessages(
+    conversationId: string,
+    messageIds: ReadonlySet<string>,
+    { confirmed = true } = {},
+  ): AcknowledgedRecord[] {
+    if (confirmed) for (const id of messageIds) forgotten.set(id, conversationId)
+    const records = [...messageIds].flatMap((id) => acknowledgedMessages.get(id) ?? [])
+    const own = records.filter((record) => record.conversationId === conversationId)
+    for (const { id } of own) acknowledgedMessages.delete(id)
+    return own
+  }
+
+  function restoreMessages(records: readonly AcknowledgedRecord[]) {
+    for (const record of records) {
+      if (!acknowledgedMessages.has(record.id) && !forgotten.has(record.id))
+        acknowledgedMessages.set(record.id, record)
+    }
+  }
+
+  function forgetWorkspace(workspaceId: string): string[] {
+    const lost = lifecycle.forgetWorkspace(workspaceId)
+    for (const conversationId of lost) {
+      titleOverrides.delete(conversationId)
+      for (const record of acknowledgedMessages.values()) {
+        if (record.conversationId === conversationId) acknowledgedMessages.delete(record.id)
+      }
+      for (const [id, owner] of forgotten) if (owner === conversationId) forgotten.delete(id)
+    }
+    return lost
+  }
+
+  return {
+    lifecycle,
+    /** Moves with every change of the lifecycle: read it before `lifecycle.list()`. */
+    revision: readonly(revision),
+    titleOverrides,
+    acknowledgedMessages: acknowledgedMessages as AcknowledgedMessages,
+    get ownerUid() {
+      return ownerUid
+    },
+    requestsUnderWay,
+    setOwner(uid: string | null) {
+      if (uid !== ownerUid) reset(uid)
+    },
+    reset,
+    adoptCreatedConversation,
+    acknowledge,
+    acknowledgeResult,
+    replaceMessageIdentity,
+    confirmStored,
+    forgetMessages,
+    restoreMessages,
+    forgetWorkspace,
+  }
+}

@@ -1,0 +1,150 @@
+import type { QueryClient } from '@tanstack/vue-query'
+import { type Ref, watch } from 'vue'
+import {
+  type ConversationStatusEvent,
+  REALTIME_EVENTS,
+  type StreamChunkEvent,
+  type StreamEndedEvent,
+  type StreamErrorEvent,
+} from '../../../api/events'
+import { isCanonicalConversationId } from '../conversationIds'
+import { conversationQueryKeys } from '../conversationQueryKeys'
+import { applyConversationStatus } from '../conversationWriters'
+import { messageQueryKeys } from '../messageQueryKeys'
+import { flattenMessagePages } from '../messages/historyPages'
+import { cachedHistories, refetchConversationHistory } from '../messages/historyWriters'
+import type { QueryPersister } from '../persistence'
+import { createIdentityGate, type EventSource } from '../realtime/identityGate'
+import type { ConversationStreamRuntime } from './streamRuntime'
+
+export interface StreamCallbacks {
+  onConversationStatusChanged?: (event: ConversationStatusEvent) => void
+  onConversationStreamEnded?: (event: StreamEndedEvent) => void
+  onConversationStreamErrored?: (event: StreamErrorEvent) => void
+}
+
+export interface StreamBinderOptions extends StreamCallbacks {
+  source: EventSource
+  settledUid: Readonly<Ref<string | null>>
+  /** The conversation whose room this window is in. */
+  activeConversationId: Readonly<Ref<string | null>>
+  queryClient: QueryClient
+  persistence: QueryPersister
+  streams: ConversationStreamRuntime
+}
+
+const CHUNK_WINDOW_MS = 25
+
+/** Feeds live answers into the stream runtime, and lets the stored history take over when they end. */
+export function bindConversationStreams(options: StreamBinderOptions) {
+  const { source, activeConversationId, queryClient, persistence, streams } = options
+  let heldChunks: StreamChunkEvent[] = []
+  let chunkWindow: ReturnType<typeof setTimeout> | undefined
+  let isReconnection = false
+
+  const gate = createIdentityGate({
+    source,
+    settledUid: options.settledUid,
+    fallbackUid: () => streams.ownerUid,
+    owns: (uid) => streams.ownerUid === uid,
+    onHandshake: catchUpWithService,
+    onDisconnect: flushChunks,
+  })
+  const stopWatching = watch(activeConversationId, joinRoom, { flush: 'sync' })
+
+  function joinRoom(): string | null {
+    const conversationId = activeConversationId.value
+    if (!gate.liveUid() || !isCanonicalConversationId(conversationId)) return null
+    source.emit(REALTIME_EVENTS.CONVERSATION_JOIN, { conversationId })
+    return conversationId
+  }
+
+  /** Events from before the connection are lost: whatever they may have changed is read again. */
+  function catchUpWithService() {
+    const uid = gate.liveUid()
+    if (!uid) return
+    const open = joinRoom()
+    if (isReconnection) {
+      void queryClient.invalidateQueries({ queryKey: conversationQueryKeys.byUser(uid) })
+      void queryClient.invalidateQueries({ queryKey: messageQueryKeys.byUser(uid), refetchType: 'none' })
+    } else if (open) {
+      void queryClient.invalidateQueries({ queryKey: conversationQueryKeys.detail(uid, open) })
+    }
+    isReconnection = true
+    if (open) void settleFromHistory(uid, open)
+  }
+
+  /** Live answers that the stored history holds complete are dropped. */
+  async function settleFromHistory(uid: string, conversationId: string, candidates?: ReadonlySet<string>) {
+    const token = gate.token()
+    const isRead = await refetchConversationHistory(queryClient, uid, conversationId)
+    if (!isRead || !token.isCurrent()) return
+    const stored = cachedHistories(queryClient, uid, conversationId)
+      .flatMap(flattenMessagePages)
+      .filter(({ id, status }) => status !== 'PENDING' && (candidates?.has(id) ?? true))
+      .map(({ id }) => id)
+    streams.settleMessages(conversationId, stored)
+  }
+
+  function flushChunks() {
+    clearTimeout(chunkWindow)
+    chunkWindow = undefined
+    const chunks = heldChunks
+    heldChunks = []
+    if (gate.liveUid()) for (const chunk of chunks) streams.consume({ kind: 'chunk', ...chunk })
+  }
+
+  gate.on('conversation:stream_chunk', (chunk) => {
+    if (chunkWindow !== undefined) {
+      heldChunks.push(chunk)
+      return
+    }
+    streams.consume({ kind: 'chunk', ...chunk })
+    chunkWindow = setTimeout(flushChunks, CHUNK_WINDOW_MS)
+  })
+
+  gate.on('conversation:stream_ended', (event) => {
+    flushChunks()
+    streams.consume({ kind: 'ended', ...event })
+    report(options.onConversationStreamEnded, event)
+  })
+
+  gate.on('conversation:stream_error', (event) => {
+    flushChunks()
+    streams.consume({ kind: 'error', ...event })
+    report(options.onConversationStreamErrored, event)
+  })
+
+  gate.on('conversation:status_changed', (event, uid) => {
+    flushChunks()
+    const { conversationId, status } = event
+    const isIdle = status === 'IDLE'
+    if (!isIdle) streams.markActive(conversationId)
+    const { settlementCandidates, hasNewerGeneration } = isIdle
+      ? streams.quiesceForIdle(conversationId)
+      : { settlementCandidates: undefined, hasNewerGeneration: false }
+    // An idle report that a new answer has overtaken is about the answer before it.
+    if (!hasNewerGeneration) {
+      void applyConversationStatus(queryClient, uid, event, persistence)
+      report(options.onConversationStatusChanged, event)
+    }
+    if (settlementCandidates) void settleFromHistory(uid, conversationId, settlementCandidates)
+  })
+
+  return {
+    dispose() {
+      flushChunks()
+      stopWatching()
+      gate.dispose()
+    },
+  }
+}
+
+/** What a screen makes of an event must not stop the next one. */
+function report<Event>(callback: ((event: Event) => void) | undefined, event: Event) {
+  try {
+    callback?.(event)
+  } catch (error) {
+    console.error(error)
+  }
+}
