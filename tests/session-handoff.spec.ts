@@ -6,7 +6,11 @@ const openedAddress = (shell: Page) =>
   shell.evaluate(() => window.shellCalls?.findLast(([name]) => name === 'openExternal')?.[1] as string)
 
 /** Plays the system browser: opens what the shell asked for, and gives the address that leads back to the shell. */
-async function passThroughBrowser(system: BrowserContext, address: string, act: (page: Page) => Promise<void>) {
+async function passThroughBrowser(
+  system: BrowserContext,
+  address: string,
+  act: (page: Page) => Promise<void>,
+) {
   const page = await system.newPage()
   await page.goto(address)
   await act(page)

@@ -36,7 +36,8 @@ test('the next person on this browser finds nothing of the one before', async ({
   await page.goto('/chat')
   await expect(page).toHaveURL(/\/chat$/)
   const traces = await leftBehind(page)
-  for (const trace of [uid, first.email, 'first-persons-conversation', '"wide"']) expect(traces).not.toContain(trace)
+  for (const trace of [uid, first.email, 'first-persons-conversation', '"wide"'])
+    expect(traces).not.toContain(trace)
 
   // The same without a sign-out: the session ends while the browser is closed.
   await page.context().clearCookies({ name: /zorvan/ })

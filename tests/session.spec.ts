@@ -21,7 +21,9 @@ test('someone signs up, reads the code in the outbox, stays in after a reload an
   await expect(page).toHaveURL(/\/auth\/sign-in/)
 })
 
-test('a deep link is reached after signing in, also when the session has ended meanwhile', async ({ page }) => {
+test('a deep link is reached after signing in, also when the session has ended meanwhile', async ({
+  page,
+}) => {
   const person = await signUp(page)
   await page.context().clearCookies({ name: /zorvan/ })
   await page.goto('/chat/some-conversation?x=1#note')
