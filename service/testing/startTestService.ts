@@ -73,7 +73,7 @@ function temporaryFolder() {
 async function listen(origin: string, token: string) {
   const socket: Socket<Listeners<ServiceEvents>, Listeners<ClientEvents>> = io(origin, {
     transports: ['websocket'],
-    auth: { token },
+    auth: { Authorization: `Bearer ${token}` },
     forceNew: true,
   })
   onTestFinished(() => void socket.disconnect())
