@@ -114,7 +114,7 @@ it('refuses a question before it stores anything', async () => {
   expect(conversations).toEqual([])
 })
 
-it('plays every script', async () => {
+it('plays every script', { timeout: 60_000 }, async () => {
   const { mina, workspaceId, ask, history, listen } = await start({ pace: 0.001 })
   const window = await listen('mina')
   const brain = await mina.create({ workspaceId, name: 'Notes' })

@@ -26,7 +26,9 @@ export async function seedSamples(
   const [mina, omid, sara, kian] = people as [ServiceUser, ServiceUser, ServiceUser, ServiceUser]
 
   store.transaction(() => {
-    for (const { uid } of people) store.run('UPDATE "user" SET emailVerified = 1 WHERE uid = ?', uid)
+    for (const { uid } of people) {
+      store.run('UPDATE "user" SET emailVerified = 1, createdAt = ? WHERE uid = ?', daysAgo(765), uid)
+    }
     const home = store.one<{ id: string }>('SELECT id FROM workspaces WHERE ownerId = ?', mina.uid)!.id
     store.update('workspaces', home, { name: 'کارگاه مینا', createdAt: daysAgo(760) })
     addMember(store, home, omid.uid, 'ADMIN')

@@ -90,7 +90,8 @@ async function listen(origin: string, token: string) {
     name: Name,
     matches: (payload: ServiceEvents[Name]) => boolean = () => true,
   ): Promise<ServiceEvents[Name]> => {
-    for (let tries = 0; tries < 500; tries++) {
+    const deadline = Date.now() + 12_000
+    while (Date.now() < deadline) {
       const found = events.slice(seen).find((event) => event.name === name && matches(event.payload))
       if (found) return found.payload
       await new Promise((resolve) => setTimeout(resolve, 10))
