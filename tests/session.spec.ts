@@ -32,6 +32,14 @@ test('a deep link is reached after signing in, also when the session has ended m
   await expect(page).toHaveURL(/\/chat\/some-conversation\?x=1#note$/)
 })
 
+test('signing out in one tab takes the other one out too', async ({ page }) => {
+  await signUp(page)
+  const other = await page.context().newPage()
+  for (const tab of [page, other]) await tab.goto('/chat/open-here')
+  await page.getByRole('button', { name: 'Sign out' }).click()
+  await expect(other).not.toHaveURL(/open-here$/)
+})
+
 test('a wrong password, an unknown address and a taken one are refused without telling them apart', async ({
   page,
 }) => {
