@@ -33,7 +33,8 @@ async function ask(window: Window, content: string) {
   return id!
 }
 
-const answerIn = (window: Window, id: string) => window.transcript(id).find(({ role }) => role === 'ASSISTANT')
+const answerIn = (window: Window, id: string) =>
+  window.transcript(id).find(({ role }) => role === 'ASSISTANT')
 
 /** Collects what the person reads, until the answer is complete. */
 async function watchAnswer(window: Window, id: string) {
@@ -58,7 +59,10 @@ test('a question shows at once, and its answer grows without a gap', async () =>
   const final = (await stored(id))[1]!.content
   expect(texts.length).toBeGreaterThan(5)
   for (const text of texts) expect(final.startsWith(text)).toBe(true)
-  expect(window.transcript(id)).toMatchObject([{ localMessageId, content: 'Why is the sky blue?' }, { content: final }])
+  expect(window.transcript(id)).toMatchObject([
+    { localMessageId, content: 'Why is the sky blue?' },
+    { content: final },
+  ])
 })
 
 test('a window that opens in mid-answer shows it from the beginning', async () => {
