@@ -1,14 +1,17 @@
 import { readdirSync } from 'node:fs'
+import type { HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
 import { cors } from 'hono/cors'
+import { operations } from '../api/operations'
 import { samplePicture } from './answers/samplePicture'
 import { serveFile } from './files'
 import { catalogue } from './models'
 import { type Route, ServiceError, type Services } from './route'
+import type { TestControl } from './testing/control'
 
 /** Serves every operation that a file in `routes/` answers. */
-export async function createHttp(services: Services, appOrigins: string[]) {
-  const app = new Hono()
+export async function createHttp(services: Services, appOrigins: string[], control?: TestControl) {
+  const app = new Hono<{ Bindings: HttpBindings }>()
   app.use(
     cors({
       origin: appOrigins,
@@ -22,35 +25,42 @@ export async function createHttp(services: Services, appOrigins: string[]) {
   app.get('/models', (context) => context.json({ data: catalogue }))
   app.get('/sample-picture/:seed', (context) => samplePicture(Number(context.req.param('seed'))))
   app.get('/files/:name', (context) => serveFile(services.store, context.req.param('name')))
+  if (control) app.route('/testing', control.routes)
 
   for (const { operation, handle, open } of await loadRoutes()) {
     app.on(operation.method, operation.path, async (context) => {
       const request = context.req.raw
       const user = await services.identify(request.headers.get('authorization')?.replace(/^Bearer /, ''))
       if (!user && !open) throw new ServiceError(401, 'UNAUTHORIZED')
-      const isJson = request.headers.get('content-type')?.startsWith('application/json')
-      const isForm = request.headers.get('content-type')?.startsWith('multipart/form-data')
-      const answer = await handle({
+      const call = {
         ...services,
         user: user ?? { uid: '', name: '', email: '' },
         request,
         params: context.req.param(),
         query: context.req.query(),
-        body: isJson ? await request.json() : undefined,
-        form: isForm ? Object.fromEntries(await request.formData()) : undefined,
-      })
+        form: undefined,
+        ...(await readBody(request)),
+      }
+      const answer = control
+        ? await control.play(
+            {
+              ...call,
+              operation: nameOf(operation),
+              cutConnection: () => context.env.incoming.socket.destroy(),
+            },
+            () => handle(call),
+          )
+        : await handle(call)
       if (answer instanceof Response) return answer
       return answer === undefined ? context.body(null, 204) : context.json(answer)
     })
   }
 
+  app.notFound(() => errorAnswer(new ServiceError(404, 'NOT_FOUND')))
   app.onError((error) => {
-    const known = error instanceof ServiceError
-    if (!known) console.error(error)
-    const status = known ? error.status : 500
-    const code = known ? error.code : 'INTERNAL_ERROR'
-    const formValidation = known ? error.formValidation : undefined
-    return Response.json({ status, code, message: code, formValidation }, { status })
+    if (error instanceof ServiceError) return errorAnswer(error)
+    console.error(error)
+    return errorAnswer(new ServiceError(500, 'INTERNAL_ERROR'))
   })
   return app
 }
@@ -59,4 +69,23 @@ async function loadRoutes(): Promise<Route[]> {
   const files = readdirSync(new URL('./routes/', import.meta.url)).filter((name) => /^[^.]+\.ts$/.test(name))
   const modules = await Promise.all(files.map((name) => import(`./routes/${name.slice(0, -3)}.ts`)))
   return modules.flatMap((module: { routes: Route[] }) => module.routes)
+}
+
+const nameOf = (operation: Route['operation']) =>
+  Object.entries(operations).find(([, each]) => each === operation)![0]
+
+async function readBody(request: Request): Promise<{ body: unknown; form?: unknown }> {
+  const type = request.headers.get('content-type') ?? ''
+  try {
+    if (type.startsWith('application/json')) return { body: await request.json() }
+    if (type.startsWith('multipart/form-data'))
+      return { body: {}, form: Object.fromEntries(await request.formData()) }
+  } catch {
+    throw new ServiceError(400, 'MALFORMED_REQUEST')
+  }
+  return { body: {} }
+}
+
+function errorAnswer({ status, code, formValidation }: ServiceError) {
+  return Response.json({ status, code, message: code, formValidation }, { status })
 }

@@ -1,26 +1,32 @@
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { seedSamples } from './seeds/seedSamples'
 import { startService } from './start'
+import { TEST_PASSWORD } from './testing/control'
 
 const port = Number(process.env.ZORVAN_SERVICE_PORT ?? 5101)
 const appPort = Number(process.env.ZORVAN_PORT ?? 5100)
-const folder = process.env.ZORVAN_DATA ?? '.data'
+const testing = process.env.ZORVAN_TESTING === 'on'
+const folder = process.env.ZORVAN_DATA ?? (testing ? '.data/testing' : '.data')
+// Drawn once, and kept beside the data so that the next start can show them again.
+const passwords = join(folder, 'sample-people.txt')
+
+if (testing) rmSync(folder, { recursive: true, force: true })
 
 const service = await startService({
   port,
   folder,
+  testing,
   appOrigins: [`http://127.0.0.1:${appPort}`, `http://localhost:${appPort}`],
+  async prepare(services, createAccount) {
+    if (existsSync(passwords)) return
+    const chosen = process.env.ZORVAN_SAMPLE_PASSWORD ?? (testing ? TEST_PASSWORD : undefined)
+    const people = await seedSamples(services, createAccount, chosen)
+    const lines = people.map(({ email, password }) => `${email}  ${password}\n`)
+    writeFileSync(passwords, lines.join(''), { mode: 0o600 })
+  },
 })
 
-// Drawn once, and kept beside the data so that the next start can show them again.
-const passwords = join(folder, 'sample-people.txt')
-if (!existsSync(passwords)) {
-  const people = await seedSamples(service, service.createAccount, process.env.ZORVAN_SAMPLE_PASSWORD)
-  writeFileSync(passwords, people.map(({ email, password }) => `${email}  ${password}\n`).join(''), {
-    mode: 0o600,
-  })
-}
 console.log(`Local service on ${service.origin}, its mail on ${service.origin}/outbox
 Sample people:
 ${readFileSync(passwords, 'utf8')}`)

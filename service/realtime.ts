@@ -24,7 +24,7 @@ export function openRealtime(
   )
 
   server.on('connection', async (socket) => {
-    const user = await identify(socket.handshake.auth.token)
+    const user = await identify(socket.handshake.auth.Authorization?.replace(/^Bearer /, ''))
     if (!user) {
       socket.emit('unauthorized', {})
       socket.disconnect()

@@ -1,6 +1,6 @@
 import type { Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { serve } from '@hono/node-server'
+import { type HttpBindings, serve } from '@hono/node-server'
 import { failInterruptedAnswers } from './answers/runAnswer'
 import { identifyToken } from './auth/identify'
 import { openAuth } from './auth/openAuth'
@@ -8,8 +8,11 @@ import { moveAddresses } from './files'
 import { createHttp } from './http'
 import { welcomePerson } from './people'
 import { openRealtime } from './realtime'
-import type { Services } from './route'
+import type { Services, ServiceUser } from './route'
 import { openStore } from './store'
+import { createTestControl } from './testing/control'
+
+type Fetch = (request: Request, env: HttpBindings) => Response | Promise<Response>
 
 export interface ServiceOptions {
   port: number
@@ -18,7 +21,17 @@ export interface ServiceOptions {
   /** Tests may replace the sign-in. */
   identify?: Services['identify']
   pace?: number
+  /** Lets tests play trouble over HTTP. */
+  testing?: boolean
+  /** Runs before the first call is answered. */
+  prepare?: (services: Services, createAccount: CreateAccount) => Promise<void>
 }
+
+export type CreateAccount = (account: {
+  name: string
+  email: string
+  password: string
+}) => Promise<ServiceUser>
 
 export async function startService({
   port,
@@ -26,14 +39,16 @@ export async function startService({
   appOrigins,
   identify = identifyToken,
   pace = 1,
+  testing = false,
+  prepare,
 }: ServiceOptions) {
   const store = openStore(folder)
   failInterruptedAnswers(store)
 
   // Listening comes first: the parts below need to know the address.
-  let answer = (_request: Request): Response | Promise<Response> => new Response(null, { status: 503 })
+  let answer: Fetch = () => new Response(null, { status: 503 })
   const http = await new Promise<Server>((resolve) => {
-    const fetch = (request: Request) => answer(request)
+    const fetch = (request: Request, env: unknown) => answer(request, env as HttpBindings)
     const server = serve({ fetch, port, hostname: '127.0.0.1' }, () => resolve(server as Server)) as Server
   })
   const origin = `http://127.0.0.1:${(http.address() as AddressInfo).port}`
@@ -47,8 +62,10 @@ export async function startService({
     appOrigins,
     onUserCreated: (user) => welcomePerson(store, user),
   })
-  const app = await createHttp(services, appOrigins)
+  const control = testing ? createTestControl(services, auth.createAccount) : undefined
+  const app = await createHttp(services, appOrigins, control)
   app.route('/', auth.routes)
+  await prepare?.(services, auth.createAccount)
   answer = app.fetch
 
   return {

@@ -2,6 +2,7 @@ import { isReactionEmoji, REACTION_TOOL_NAME } from '../../api/reactions'
 import { type DisplayToolState, isToolBusy, type ToolCall } from './contentTimeline'
 import { firstText, isRecord, numberOf } from './partFields'
 import { toolOutputEnvelopeType, unwrapToolOutput } from './toolOutput'
+import { displayHost } from './webAddress'
 
 export const SAVE_TO_BRAIN_TOOL = 'save_to_brain'
 export const DELETE_FROM_BRAIN_TOOL = 'delete_from_brain'
@@ -170,7 +171,7 @@ export function parseWebSearchResults(output: unknown): WebSearchResult[] | null
     results.push({
       url,
       title: nonEmpty(title) ?? url,
-      domain: URL.canParse(url) ? new URL(url).hostname.replace(/^www\./, '') : url,
+      domain: displayHost(url),
       favicon: nonEmpty(favicon),
       image: nonEmpty(image),
     })

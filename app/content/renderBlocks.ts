@@ -11,18 +11,24 @@ import {
 
 export type SegmentDurations = ReadonlyMap<string, number>
 
-export type ActivityItem =
-  | {
-      kind: 'reasoning'
-      key: string
-      group: ReasoningGroup
-      text: string
-      live: boolean
-      durationMs: number | null
-      stepCount: number
-    }
-  | { kind: 'tool'; key: string; segment: ToolCall; state: DisplayToolState }
-  | { kind: 'thinking'; key: 'thinking' }
+export type ActivityItem = ReasoningItem | ToolItem | { kind: 'thinking'; key: 'thinking' }
+
+export interface ReasoningItem {
+  kind: 'reasoning'
+  key: string
+  group: ReasoningGroup
+  text: string
+  live: boolean
+  durationMs: number | null
+  stepCount: number
+}
+
+export interface ToolItem {
+  kind: 'tool'
+  key: string
+  segment: ToolCall
+  state: DisplayToolState
+}
 
 export type RenderBlock =
   | { kind: 'text-anchor'; key: 'text-anchor'; segment: TextSegment | null }
@@ -66,27 +72,38 @@ export function buildRenderBlocks(
       case 'file':
         blocks.push({ kind: 'attachment', key: segment.key, segment })
         break
-      case 'reasoning-group': {
-        const live = streaming && (!segment.settled || index === grouped.length - 1)
-        hasLiveReasoning ||= live
-        addItem({
-          kind: 'reasoning',
-          key: segment.key,
-          group: segment,
-          text: segment.segments.map(({ text }) => text).join('\n\n'),
-          live,
-          durationMs: reasoningGroupDuration(segment, segmentDurations),
-          stepCount: segment.segments.length,
+      case 'reasoning-group':
+      case 'tool': {
+        const item = activityItem(segment, {
+          streaming,
+          isLast: index === grouped.length - 1,
+          segmentDurations,
         })
-        break
+        hasLiveReasoning ||= item.kind === 'reasoning' && item.live
+        addItem(item)
       }
-      case 'tool':
-        addItem({ kind: 'tool', key: segment.key, segment, state: displayToolState(segment, streaming) })
     }
   }
   if (showsThinkingItem(streaming, phase, hasLiveReasoning)) addItem({ kind: 'thinking', key: 'thinking' })
   if (usesAdapterText && !anchored) blocks.push({ kind: 'text-anchor', key: 'text-anchor', segment: null })
   return blocks
+}
+
+export function activityItem(
+  segment: ReasoningGroup | ToolCall,
+  context: { streaming: boolean; isLast: boolean; segmentDurations?: SegmentDurations | undefined },
+): ReasoningItem | ToolItem {
+  if (segment.kind === 'tool')
+    return { kind: 'tool', key: segment.key, segment, state: displayToolState(segment, context.streaming) }
+  return {
+    kind: 'reasoning',
+    key: segment.key,
+    group: segment,
+    text: segment.segments.map(({ text }) => text).join('\n\n'),
+    live: context.streaming && (!segment.settled || context.isLast),
+    durationMs: reasoningGroupDuration(segment, context.segmentDurations),
+    stepCount: segment.segments.length,
+  }
 }
 
 /**

@@ -2,3 +2,8 @@
 export function webAddress(url: string): string | undefined {
   return /^https?:\/\//i.test(url) && URL.canParse(url) ? url : undefined
 }
+
+/** The site's name as people say it; the text itself when it is no address. */
+export function displayHost(url: string): string {
+  return URL.canParse(url) ? new URL(url).hostname.replace(/^www\./, '') : url
+}

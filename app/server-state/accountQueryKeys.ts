@@ -41,4 +41,6 @@ export const favoriteModelsQueryKeys = {
   byUser: favorites,
   /** Holds the names of the favourite models in their order. */
   list: (uid: OptionalId) => [...favorites(uid), 'list'] as const,
+  /** Of the mutation that changes them: while it runs, events leave the list alone. */
+  update: () => ['favorite-models', 'update'] as const,
 }

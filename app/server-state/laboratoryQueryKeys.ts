@@ -1,3 +1,4 @@
+import { partialMatchKey, type QueryKey } from '@tanstack/vue-query'
 import { type OptionalId, userPart } from './queryKeyParts'
 
 function laboratoryKeys<Domain extends string>(domain: Domain) {
@@ -21,4 +22,11 @@ export const councilQueryKeys = {
 export const researchQueryKeys = {
   ...research,
   config: (uid: OptionalId) => [...research.byUser(uid), 'config'] as const,
+}
+
+/** Conversations of the laboratory lie in lists of their own. */
+export function isLabConversationList(queryKey: QueryKey, uid: string) {
+  return [councilQueryKeys, researchQueryKeys].some((keys) =>
+    partialMatchKey(queryKey, keys.conversations(uid)),
+  )
 }

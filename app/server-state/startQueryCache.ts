@@ -1,8 +1,10 @@
 import { type QueryClient, VueQueryPlugin } from '@tanstack/vue-query'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { findService, provideService } from '../shell/foundation/services'
+import { type AccessLossReconciler, createAccessLossReconciler } from './accessLossReconciler'
+import { changeJournalOf } from './cache/changeJournal'
 import { createPersistence, type Persistence } from './persistence'
-import { type CacheErrorHandler, createQueryCache } from './queryCache'
+import { createQueryCache } from './queryCache'
 import { createSessionTeardown, type SessionTeardown } from './sessionTeardown'
 
 declare module '../shell/foundation/services' {
@@ -10,16 +12,25 @@ declare module '../shell/foundation/services' {
     $queryClient: QueryClient
     $persistence: Persistence
     $sessionTeardown: SessionTeardown
-    $accessLossReconciler: CacheErrorHandler
+    $accessLossReconciler: AccessLossReconciler
   }
 }
 
-export const startQueryCache: StartStep = ({ app }) => {
+export const startQueryCache: StartStep = ({ app, router }) => {
   const queryClient = createQueryCache(() => findService('$accessLossReconciler'))
+  changeJournalOf(queryClient)
   const persistence = createPersistence()
   app.use(VueQueryPlugin, { queryClient })
   for (const persister of Object.values(persistence)) void persister.garbageCollect()
   provideService('$queryClient', queryClient)
   provideService('$persistence', persistence)
   provideService('$sessionTeardown', createSessionTeardown(queryClient, persistence))
+  provideService(
+    '$accessLossReconciler',
+    createAccessLossReconciler({
+      queryClient,
+      persistence,
+      leaveConversation: () => void router.push('/chat'),
+    }),
+  )
 }

@@ -3,7 +3,7 @@ import { settledUidOf } from '../session/sessionSnapshot'
 import { requireApiEndpoint } from '../shell/foundation/runtimeConfig'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { provideService, useService } from '../shell/foundation/services'
-import { changeJournalOf } from './cache/changeJournal'
+import { createRealtimeNotices } from './notices/realtimeNotices'
 import { composeRealtimeHandlers } from './realtime/composeRealtimeHandlers'
 import { createRealtimeConnectionController } from './realtime/connectionController'
 import { createRealtimeSocket } from './realtime/realtimeSocket'
@@ -25,6 +25,7 @@ export const startRealtime: StartStep = ({ app }) => {
 
   const noticeTarget = ref<string | null>(null)
   const roomTarget = ref<string | null>(null)
+  const notices = createRealtimeNotices({ shownConversationId: noticeTarget, settledUid })
   const handlers = composeRealtimeHandlers({
     source: connection.socket,
     settledUid,
@@ -33,9 +34,9 @@ export const startRealtime: StartStep = ({ app }) => {
     persistence: useService('$persistence'),
     messageSends,
     streams: useConversationStreamRuntime(),
+    accessLoss: useService('$accessLossReconciler'),
+    notices,
   })
-  // Follows every read from the first on.
-  changeJournalOf(queryClient)
   confirmStoredMessages(queryClient, messageSends)
 
   // Every handler is in place before the first connection can open.
@@ -43,6 +44,7 @@ export const startRealtime: StartStep = ({ app }) => {
   app.onUnmount(() => {
     stopWatching()
     handlers.dispose()
+    notices.dispose()
     controller.dispose()
   })
 

@@ -88,7 +88,7 @@ function breakLines(text: string, width: number, widthOf: (text: string) => numb
 }
 
 /** Pieces of one direction, in the order in which they stand on the page from left to right. */
-function toVisualRuns(line: string, direction: Direction): string[] {
+export function toVisualRuns(line: string, direction: Direction): string[] {
   const { levels } = bidi.getEmbeddingLevels(line, direction)
   const runs: { text: string; level: number }[] = []
   let position = 0

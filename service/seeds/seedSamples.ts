@@ -1,18 +1,11 @@
 import { randomInt } from 'node:crypto'
 import type { Services, ServiceUser } from '../route'
+import type { CreateAccount } from '../start'
 import { addMember, addWorkspace } from '../workspaces'
 import { seedBrains } from './seedBrains'
 import { seedConversations, seedTeamConversations } from './seedConversations'
 import { seedFiles } from './seedFiles'
 import { seedUsage } from './seedUsage'
-
-export interface SampleAccount {
-  name: string
-  email: string
-  password: string
-}
-
-type CreateAccount = (account: SampleAccount) => Promise<ServiceUser>
 
 const PEOPLE = [
   { name: 'مینا رستمی', email: 'mina@zorvan.test' },
@@ -26,14 +19,16 @@ export async function seedSamples(
   services: Pick<Services, 'store' | 'origin'>,
   createAccount: CreateAccount,
   password?: string,
-): Promise<SampleAccount[]> {
+) {
   const { store } = services
   const accounts = PEOPLE.map((person) => ({ ...person, password: password ?? drawPassword() }))
   const people = await Promise.all(accounts.map(createAccount))
   const [mina, omid, sara, kian] = people as [ServiceUser, ServiceUser, ServiceUser, ServiceUser]
 
   store.transaction(() => {
-    for (const { uid } of people) store.run('UPDATE "user" SET emailVerified = 1 WHERE uid = ?', uid)
+    for (const { uid } of people) {
+      store.run('UPDATE "user" SET emailVerified = 1, createdAt = ? WHERE uid = ?', daysAgo(765), uid)
+    }
     const home = store.one<{ id: string }>('SELECT id FROM workspaces WHERE ownerId = ?', mina.uid)!.id
     store.update('workspaces', home, { name: 'کارگاه مینا', createdAt: daysAgo(760) })
     addMember(store, home, omid.uid, 'ADMIN')

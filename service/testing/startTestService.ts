@@ -2,21 +2,25 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { io, type Socket } from 'socket.io-client'
-import { onTestFinished } from 'vitest'
+import { expect, onTestFinished } from 'vitest'
 import { createOmbrixClient } from '../../api/client'
 import type { ClientEvents, Listeners, ServiceEvents } from '../../api/events'
+import { validateEvent } from '../../app/server-state/realtime/eventValidators'
 import { welcomePerson } from '../people'
-import { startService } from '../start'
+import { type ServiceOptions, startService } from '../start'
 
 const ORIGIN = 'http://127.0.0.1:5120'
 
+type Options = Partial<Pick<ServiceOptions, 'folder' | 'pace' | 'testing'>>
+
 /** A service of its own in a folder of its own, whose access tokens are the people's first names. */
-export async function startTestService(folder = temporaryFolder()) {
+export async function startTestService({ folder = temporaryFolder(), ...options }: Options = {}) {
   const service = await startService({
     port: 0,
     folder,
     appOrigins: [ORIGIN],
     pace: 0.02,
+    ...options,
     identify: async (token) => people.get(String(token)) ?? null,
   })
   const people = new Map(
@@ -69,24 +73,34 @@ function temporaryFolder() {
 async function listen(origin: string, token: string) {
   const socket: Socket<Listeners<ServiceEvents>, Listeners<ClientEvents>> = io(origin, {
     transports: ['websocket'],
-    auth: { token },
+    auth: { Authorization: `Bearer ${token}` },
     forceNew: true,
   })
   onTestFinished(() => void socket.disconnect())
   const events: { name: string; payload: never }[] = []
   socket.onAny((name, payload) => events.push({ name, payload: payload as never }))
+  // What the client's own check refuses, it would drop without a word.
+  onTestFinished(() => {
+    const refused = events.filter(({ name, payload }) => !validateEvent(name as keyof ServiceEvents, payload))
+    expect(refused).toEqual([])
+  })
 
+  let seen = 0
   const until = async <Name extends keyof ServiceEvents>(
     name: Name,
     matches: (payload: ServiceEvents[Name]) => boolean = () => true,
   ): Promise<ServiceEvents[Name]> => {
-    for (let tries = 0; tries < 500; tries++) {
-      const found = events.find((event) => event.name === name && matches(event.payload))
+    const deadline = Date.now() + 12_000
+    while (Date.now() < deadline) {
+      const found = events.slice(seen).find((event) => event.name === name && matches(event.payload))
       if (found) return found.payload
       await new Promise((resolve) => setTimeout(resolve, 10))
     }
     throw new Error(`${name} did not come; got ${events.map((event) => event.name)}`)
   }
   await until('handshake')
-  return { socket, events, until }
+  const forget = () => {
+    seen = events.length
+  }
+  return { socket, events, until, forget }
 }

@@ -17,6 +17,12 @@ interface Props {
   isGrowing: boolean
 }
 
+/**
+ * Each phrase is a text node of its own: while a paragraph grows only its last one is written again, so that
+ * words selected further up stay selected.
+ */
+const PHRASES = /(?<=[.,:;!?،؛؟。、]\s)/
+
 type Attributes = Record<string, unknown>
 
 /** Draws one block of an answer as elements: no text from a model is ever read as HTML. */
@@ -66,8 +72,7 @@ function renderLeaf(token: Token, props: Props): VNodeArrayChildren {
     case 'inline':
       return renderTokens(token.children ?? [], props)
     case 'text':
-    case 'html_inline':
-      return [token.content]
+      return token.content.split(PHRASES)
     case 'softbreak':
     case 'hardbreak':
       return [h('br')]

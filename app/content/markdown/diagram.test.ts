@@ -36,6 +36,8 @@ test.each([
   'A@{ img: "/\\evil.example" }',
   'A@{ img: "ht\ttps:evil.example" }',
   'A@{ img: "\\x68ttps:evil.example" }',
+  'A@{ img: "&#104;ttps:evil.example" }',
+  'A@{ img: "%68ttps:evil.example" }',
 ])('%j leads nowhere', (text) => {
   const address = /"(.*)"/.exec(withoutAddresses(text))![1]!
   expect(new URL(address, 'http://app.example/').host).toBe('app.example')

@@ -34,7 +34,8 @@ export async function drawDiagram(text: string, isDark: boolean): Promise<string
     throw error
   })
   const themed = rewriteDiagramInit(withTheme(withoutAddresses(text), isDark))
-  const { svg } = await mermaid.render(`diagram-${++lastId}`, themed)
+  const { svg: drawing } = await mermaid.render(`diagram-${++lastId}`, themed)
+  const svg = withoutReferences(drawing)
   if (drawn.size >= REMEMBERED) drawn.delete(drawn.keys().next().value!)
   drawn.set(`${isDark}${text}`, svg)
   return svg
@@ -66,14 +67,26 @@ async function loadRenderer(): Promise<Mermaid> {
 }
 
 /**
- * A diagram can name pictures and links in many ways, and a picture is fetched while it is drawn. An invisible
- * character keeps every address from being one; as a label it still reads the same.
+ * A diagram can name pictures in many ways, and a picture is fetched while it is drawn. An invisible character
+ * (one that the renderer doesn't strip) keeps every address from being one; as a label it still reads the same.
  */
 export function withoutAddresses(text: string): string {
   return text
     .replaceAll('\t', '  ')
-    .replace(/\b(https?|ftp|wss?|data|blob|javascript):/gi, '$1\u200b:')
-    .replace(/[\\/](?=[\\/])|\\(?=[xu\da-f])/gi, '$&\u200b')
+    .replace(/\b(https?|ftp|wss?|data|blob|javascript):/gi, '$1\u2060:')
+    .replace(/[\\/](?=[\\/])|\\(?=[xu\da-f])|%(?=[\da-f]{2})|&(?=#|tab;|newline;)/gi, '$&\u2060')
+}
+
+/** Entities are read only in the finished drawing, so it is looked through once more: nothing in it leads outside. */
+function withoutReferences(svg: string): string {
+  const { body } = new DOMParser().parseFromString(svg, 'text/html')
+  for (const element of body.querySelectorAll('*')) {
+    for (const { name, value } of [...element.attributes]) {
+      const isReference = /(^|:)(href|src|srcset)$/.test(name) && !value.startsWith('#')
+      if (isReference || /url\((?!["']?#)/i.test(value)) element.removeAttribute(name)
+    }
+  }
+  return body.innerHTML
 }
 
 function withTheme(text: string, isDark: boolean): string {

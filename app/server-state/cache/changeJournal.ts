@@ -2,7 +2,7 @@ import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
 
 export interface CacheChange<Data = unknown> {
   uid: string
-  conversationId: string
+  conversationId?: string
   concerns: (queryKey: QueryKey) => boolean
   apply: (data: Data, queryKey: QueryKey) => Data
   /** How long the service's own lists may lag behind: reads that begin in this time are changed too. */

@@ -1,6 +1,7 @@
 import type { QueryKey } from '@tanstack/vue-query'
 import type { Conversation } from '../../../api/records'
 import { parseConversationQueryKey } from '../conversationQueryKeys'
+import { isLabConversationList } from '../laboratoryQueryKeys'
 import type { ConversationPages } from './conversationPages'
 
 /** What the queries of the conversation domain hold: one conversation, the pages of a list, or a search's finds. */
@@ -47,7 +48,8 @@ export function removeConversation(data: ConversationPages, conversationId: stri
 /** Whether the query may hold a copy of the conversation. */
 export function mayHoldConversation(queryKey: QueryKey, uid: string, conversationId: string): boolean {
   const key = parseConversationQueryKey(queryKey)
-  if (key?.uid !== uid || key.kind === 'export') return false
+  if (!key) return isLabConversationList(queryKey, uid)
+  if (key.uid !== uid || key.kind === 'export') return false
   return key.kind !== 'detail' || key.conversationId === conversationId
 }
 
@@ -62,7 +64,7 @@ function mapRows(
   return changed && changed !== row ? rows.with(index, changed) : rows
 }
 
-function rowsOf(data: ConversationData): Conversation[] {
+export function rowsOf(data: ConversationData): Conversation[] {
   if (Array.isArray(data)) return data
   return 'pages' in data ? data.pages.flatMap(({ conversations }) => conversations) : [data]
 }

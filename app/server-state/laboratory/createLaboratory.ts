@@ -1,4 +1,4 @@
-import type { InfiniteData, QueryKey } from '@tanstack/vue-query'
+import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/vue-query'
 import { type MaybeRefOrGetter, toValue } from 'vue'
 import { isClientError } from '../../../api/ClientError'
 import type { CallOptions, OmbrixClient } from '../../../api/client'
@@ -11,6 +11,7 @@ import type {
   Message,
   MessageHistoryPage,
 } from '../../../api/records'
+import { useService } from '../../shell/foundation/services'
 import {
   CONVERSATIONS_PER_PAGE,
   type ConversationPages,
@@ -20,6 +21,7 @@ import {
 import { messageQueryKeys } from '../messageQueryKeys'
 import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
 import type { OptionalId } from '../queryKeyParts'
+import { usePrivateMutation } from '../usePrivateMutation'
 import { type ReactiveFlag, type ReactiveId, usePrivatePages, usePrivateQuery } from '../usePrivateQuery'
 
 interface Page {
@@ -27,11 +29,13 @@ interface Page {
   limit: number
 }
 
-export interface LaboratoryParts {
+interface LaboratoryParts<AskRequest> {
   keys: { lab: (uid: OptionalId) => QueryKey; conversations: (uid: OptionalId) => QueryKey }
   /** Stands in the place of a workspace in the keys of message histories. */
   historyScope: string
   requests: (api: OmbrixClient) => {
+    initialize: () => Promise<Lab>
+    ask: (request: AskRequest) => Promise<void>
     readLab: (call: CallOptions) => Promise<Lab>
     readConversations: (page: Page, call: CallOptions) => Promise<ConversationListPage>
     readMessages: (conversationId: string, page: Page, call: CallOptions) => Promise<LabMessagePage>
@@ -40,8 +44,8 @@ export interface LaboratoryParts {
 
 const MESSAGES_PER_PAGE = 20
 
-/** The queries that Council and Agentic Research have in common. */
-export function createLaboratoryQueries({ keys, historyScope, requests }: LaboratoryParts) {
+/** What Council and Agentic Research have in common. */
+export function createLaboratory<AskRequest>({ keys, historyScope, requests }: LaboratoryParts<AskRequest>) {
   return {
     /** Null until the person has set up the lab. */
     useLabQuery(enabled?: ReactiveFlag) {
@@ -85,6 +89,28 @@ export function createLaboratoryQueries({ keys, historyScope, requests }: Labora
         }),
       )
     },
+
+    useInitializeMutation() {
+      const queryClient = useService('$queryClient')
+      return usePrivateMutation<void, Lab>({
+        request: (api) => requests(api).initialize(),
+        async succeed(uid, lab) {
+          await queryClient.cancelQueries({ queryKey: keys.lab(uid) })
+          queryClient.setQueryData(keys.lab(uid), lab)
+        },
+      })
+    },
+
+    useAskMutation: () =>
+      usePrivateMutation<AskRequest>({ request: (api, request) => requests(api).ask(request) }),
+
+    invalidateConversations: (queryClient: QueryClient, uid: string) =>
+      queryClient.invalidateQueries({ queryKey: keys.conversations(uid) }),
+
+    isConversationCached: (queryClient: QueryClient, uid: string, conversationId: string) =>
+      flattenConversationPages(queryClient.getQueryData<ConversationPages>(keys.conversations(uid))).some(
+        ({ id }) => id === conversationId,
+      ),
   }
 }
 

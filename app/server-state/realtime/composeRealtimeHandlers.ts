@@ -1,27 +1,17 @@
-import type { QueryClient } from '@tanstack/vue-query'
 import { type Ref, watch } from 'vue'
 import { forgetConversationRegistries } from '../conversationWriters'
+import { bindDomainEvents, type DomainEventOptions } from '../events/bindDomainEvents'
 import { bindMessageEvents, bindReactionEvents } from '../messages/messageBinder'
-import type { Persistence } from '../persistence'
-import type { MessageSendState } from '../sending/sendState'
-import { bindConversationStreams, type StreamCallbacks } from '../stream/streamBinder'
-import type { ConversationStreamRuntime } from '../stream/streamRuntime'
-import type { EventSource } from './identityGate'
+import { bindConversationStreams } from '../stream/streamBinder'
 
-export interface RealtimeHandlerOptions extends StreamCallbacks {
-  source: EventSource
-  settledUid: Readonly<Ref<string | null>>
+export interface RealtimeHandlerOptions extends DomainEventOptions {
   /** The conversation whose room this window is in. */
   activeConversationId: Readonly<Ref<string | null>>
-  queryClient: QueryClient
-  persistence: Persistence
-  messageSends: MessageSendState
-  streams: ConversationStreamRuntime
 }
 
 /** Everything that listens to the service's events, for one user at a time. */
 export function composeRealtimeHandlers(options: RealtimeHandlerOptions) {
-  const { settledUid, queryClient, persistence, messageSends, streams } = options
+  const { settledUid, queryClient, persistence, messageSends, streams, notices } = options
   let ownerUid = messageSends.ownerUid === streams.ownerUid ? messageSends.ownerUid : null
 
   // Before the binders' own watchers: they ask whom the stores belong to.
@@ -40,7 +30,8 @@ export function composeRealtimeHandlers(options: RealtimeHandlerOptions) {
   const binders = [
     bindMessageEvents(options),
     bindReactionEvents(options),
-    bindConversationStreams({ ...options, persistence: persistence.conversation }),
+    bindConversationStreams({ ...options, ...notices, persistence: persistence.conversation }),
+    bindDomainEvents(options),
   ]
 
   return {

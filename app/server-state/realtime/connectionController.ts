@@ -14,12 +14,16 @@ export function createRealtimeConnectionController({ socket, status, connect, di
   socket.on('handshake', () => {
     delay = FIRST_REOPEN_MS
   })
-  const stopWatching = watch(status, (now) => {
-    clearTimeout(reopening)
-    if (now !== 'disconnected' || !connectedUid || socket.active) return
-    reopening = setTimeout(connect, delay)
-    delay = Math.min(delay * 2, LAST_REOPEN_MS)
-  })
+  const stopWatching = watch(
+    status,
+    (now) => {
+      clearTimeout(reopening)
+      if (now !== 'disconnected' || !connectedUid || socket.active) return
+      reopening = setTimeout(connect, delay)
+      delay = Math.min(delay * 2, LAST_REOPEN_MS)
+    },
+    { flush: 'sync' },
+  )
 
   return {
     onSettledUid(uid: string | null) {

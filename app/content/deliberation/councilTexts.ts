@@ -1,0 +1,17 @@
+/** The beginning of an answer on one line, without its Markdown. */
+export function previewOf(markdown: string): string {
+  return markdown
+    .replace(/```.*?```/gs, ' ')
+    .replace(/[*_`#>-]/g, '')
+    .replace(/\s+/g, ' ')
+    .trim()
+}
+
+/** In percent, by place from 0. */
+export function rankingBarWidth(place: number): number {
+  return [100, 72, 52, 38][place] ?? Math.max(28, 100 - 18 * place)
+}
+
+export function placeMarker(place: number): string {
+  return ['🥇', '🥈', '🥉'][place] ?? `#${place + 1}`
+}

@@ -1,0 +1,63 @@
+import type { QueryKey } from '@tanstack/vue-query'
+import { isClientError } from '../../../api/ClientError'
+import { parseBrainQueryKey } from '../brainQueryKeys'
+import { parseConversationQueryKey } from '../conversationQueryKeys'
+import { parseFolderQueryKey } from '../folderQueryKeys'
+import { parseMessageQueryKey } from '../messageQueryKeys'
+import { parseWorkspaceQueryKey } from '../workspaceQueryKeys'
+
+export type AccessErrorKind = 'workspace' | 'conversation' | 'unknown'
+
+/** What can't be read any more. A workspace without an id stands for any of the person's. */
+export type AccessScope = { uid: string } & (
+  | { kind: 'workspace'; workspaceId?: string }
+  | { kind: 'conversation'; conversationId: string }
+  | { kind: 'folder'; folderId: string }
+)
+
+const CODES: Record<string, AccessErrorKind> = {
+  WORKSPACE_NOT_FOUND: 'workspace',
+  WORKSPACE_ACCESS_DENIED: 'workspace',
+  USER_NOT_IN_WORKSPACE: 'workspace',
+  THIS_WORKSPACE_IS_DISABLED: 'workspace',
+  CONVERSATION_NOT_FOUND: 'conversation',
+  CONVERSATION_ACCESS_DENIED: 'conversation',
+}
+
+/** Nothing for errors that have another reason than lost access. */
+export function classifyAccessError(error: unknown): AccessErrorKind | null {
+  if (!isClientError(error) || error.kind !== 'http') return null
+  if (error.status !== 403 && error.status !== 404) return null
+  return CODES[error.message] ?? CODES[error.code ?? ''] ?? 'unknown'
+}
+
+/** What a failed query tells about, given the kind of its error. */
+export function accessScopeOf(queryKey: QueryKey, error: AccessErrorKind): AccessScope | null {
+  const key = scopesOf(queryKey)
+  if (!key) return null
+  const { uid, workspaceId, conversationId, folderId } = key
+  if (error === 'workspace') return { kind: 'workspace', uid, workspaceId }
+  if (conversationId) return { kind: 'conversation', uid, conversationId }
+  if (error === 'conversation') return null
+  if (folderId) return { kind: 'folder', uid, folderId }
+  return workspaceId ? { kind: 'workspace', uid, workspaceId } : null
+}
+
+interface Scopes {
+  uid: string
+  workspaceId?: string
+  conversationId?: string
+  folderId?: string
+}
+
+/** Queries that belong to no workspace, conversation or folder have no scope. */
+function scopesOf(queryKey: QueryKey): Scopes | null {
+  const brain = parseBrainQueryKey(queryKey)
+  if (brain) return brain.kind === 'list' || brain.kind === 'attachment' ? brain : null
+  const scopes: Scopes | null =
+    parseWorkspaceQueryKey(queryKey) ??
+    parseConversationQueryKey(queryKey) ??
+    parseMessageQueryKey(queryKey) ??
+    parseFolderQueryKey(queryKey)
+  return scopes && (scopes.workspaceId || scopes.conversationId || scopes.folderId) ? scopes : null
+}

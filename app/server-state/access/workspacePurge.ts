@@ -1,0 +1,60 @@
+import type { QueryClient, QueryKey } from '@tanstack/vue-query'
+import type { Folder } from '../../../api/records'
+import { conversationQueryKeys } from '../conversationQueryKeys'
+import { type ConversationData, rowsOf } from '../conversations/conversationCopies'
+import { forgetConversationPending } from '../conversationWriters'
+import { folderQueryKeys } from '../folderQueryKeys'
+import { messageQueryKeys, parseMessageQueryKey } from '../messageQueryKeys'
+import type { Persistence } from '../persistence'
+import { PERSISTENCE_DOMAINS } from '../persistenceDomains'
+
+const STORES = ['workspace', 'folder', 'brain', 'conversation', 'message'] as const
+
+/**
+ * Removes what memory and the browser database hold of a workspace, except what a screen still shows. Returns
+ * the ids of its conversations.
+ */
+export async function purgeWorkspace(
+  queryClient: QueryClient,
+  persistence: Persistence,
+  uid: string,
+  workspaceId: string,
+): Promise<string[]> {
+  const conversationIds = knownConversations(queryClient, uid, workspaceId)
+  const folders = queryClient.getQueryData<Folder[]>(folderQueryKeys.list(uid, workspaceId)) ?? []
+  const ids = new Set<unknown>([workspaceId, ...conversationIds, ...folders.map(({ id }) => id)])
+  const belongs = ({ queryKey, data }: { queryKey: QueryKey; data: unknown }) =>
+    queryKey.slice(2).some((part) => ids.has(part)) || namesWorkspace(data, workspaceId)
+
+  for (const id of conversationIds) forgetConversationPending(queryClient, uid, id)
+  queryClient.removeQueries({
+    type: 'inactive',
+    predicate: ({ queryKey, state: { data } }) => queryKey.includes(uid) && belongs({ queryKey, data }),
+  })
+  const purges = STORES.map((name) =>
+    persistence[name].removePersistedQueries({
+      queryKey: PERSISTENCE_DOMAINS[name].byUser(uid),
+      predicate: belongs,
+      invalidationKey: `workspace-remove:${uid}:${workspaceId}`,
+    }),
+  )
+  await Promise.all(purges)
+  return conversationIds
+}
+
+function knownConversations(queryClient: QueryClient, uid: string, workspaceId: string): string[] {
+  const rows = queryClient
+    .getQueriesData<ConversationData>({ queryKey: conversationQueryKeys.byUser(uid) })
+    .flatMap(([, data]) => (data ? rowsOf(data) : []))
+    .filter((row) => row.workspaceId === workspaceId)
+    .map(({ id }) => id)
+  const histories = queryClient
+    .getQueriesData({ queryKey: messageQueryKeys.workspaceHistories(uid, workspaceId) })
+    .flatMap(([queryKey]) => parseMessageQueryKey(queryKey)?.conversationId ?? [])
+  return [...new Set([...rows, ...histories])]
+}
+
+/** Records of one conversation or Brain say where they belong. */
+function namesWorkspace(data: unknown, workspaceId: string) {
+  return (data as { workspaceId?: string } | null | undefined)?.workspaceId === workspaceId
+}

@@ -1,0 +1,232 @@
+import { type InfiniteData, partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
+import type { ServiceEvents } from '../../../api/events'
+import type {
+  Brain,
+  BrainEntry,
+  BrainEntrySearchResult,
+  BrainListPage,
+  ConversationBrainAttachment,
+} from '../../../api/records'
+import { brainQueryKeys, parseBrainQueryKey } from '../brainQueryKeys'
+import { changeJournalOf } from '../cache/changeJournal'
+import { deletedRecordsOf } from '../cache/deletedRecords'
+import type { QueryPersister } from '../persistence'
+import { addNode, type Graph, removeEdge, removeNode, renameNode } from './graphChanges'
+
+type Payload<Name extends keyof ServiceEvents> = ServiceEvents[Name]
+type BrainPages = InfiniteData<BrainListPage, number>
+
+export async function applyBrainCreated(
+  queryClient: QueryClient,
+  uid: string,
+  brain: Brain,
+  store: QueryPersister,
+) {
+  const list = brainQueryKeys.list(uid, brain.workspaceId)
+  if (deletedRecordsOf(queryClient).has(brain.id)) return
+  write<BrainPages>(queryClient, uid, list, (data) => putBrain(data, brain))
+  await markStaleAndPersist(queryClient, list, store)
+}
+
+export async function applyBrainDeleted(
+  queryClient: QueryClient,
+  uid: string,
+  { brainId, workspaceId }: Payload<'brain:deleted'>,
+  store: QueryPersister,
+) {
+  const list = brainQueryKeys.list(uid, workspaceId)
+  const deleted = deletedRecordsOf(queryClient)
+  // The answer to one's own deletion and the event both tell of it; it counts once.
+  let isNews = !deleted.has(brainId)
+  deleted.add(brainId)
+  write<BrainPages>(queryClient, uid, list, (data) => removeBrain(data, brainId, isNews))
+  isNews = false
+  removeUnobserved(queryClient, brainQueryKeys.detail(uid, brainId))
+  for (const [queryKey, attachment] of attachmentsOf(queryClient, uid)) {
+    if (attachment?.brainId === brainId) detach(queryClient, uid, queryKey)
+  }
+  await markStaleAndPersist(queryClient, list, store)
+}
+
+export async function applyBrainUpdated(
+  queryClient: QueryClient,
+  uid: string,
+  { brainId, ...fields }: { brainId: string } & Partial<Brain>,
+  store: QueryPersister,
+) {
+  const patch = (brain: Brain) => (brain.id === brainId ? { ...brain, ...fields } : brain)
+  write<BrainPages>(queryClient, uid, brainQueryKeys.lists(uid), (data) => mapBrains(data, patch))
+  write<Brain>(queryClient, uid, brainQueryKeys.detail(uid, brainId), patch)
+  await store.persistQueries(queryClient, { queryKey: brainQueryKeys.lists(uid) })
+}
+
+export async function applyBrainEntryCreated(
+  queryClient: QueryClient,
+  uid: string,
+  { brainId, entryId, title, entryCount }: Payload<'brain:entry_created'>,
+  store: QueryPersister,
+) {
+  const node = { id: entryId, title, linkCount: 0, createdAt: new Date().toISOString() }
+  write<Graph>(queryClient, uid, brainQueryKeys.graph(uid, brainId), (graph) => addNode(graph, node))
+  await applyBrainUpdated(queryClient, uid, { brainId, entryCount }, store)
+}
+
+/** The service has looked for what the entry is linked to. */
+export function applyBrainEntryEnriched(
+  queryClient: QueryClient,
+  uid: string,
+  { brainId, entryId }: Payload<'brain:entry_enriched'>,
+) {
+  refresh(queryClient, brainQueryKeys.graph(uid, brainId))
+  refresh(queryClient, brainQueryKeys.entry(uid, entryId))
+}
+
+export function applyBrainEntryUpdated(
+  queryClient: QueryClient,
+  uid: string,
+  { brainId, entryId, title }: Payload<'brain:entry_updated'>,
+) {
+  write<Graph>(queryClient, uid, brainQueryKeys.graph(uid, brainId), (graph) =>
+    renameNode(graph, entryId, title),
+  )
+  write<BrainEntry>(queryClient, uid, brainQueryKeys.entry(uid, entryId), (entry) => ({ ...entry, title }))
+  markStale(queryClient, brainQueryKeys.entrySearches(uid, brainId))
+}
+
+export async function applyBrainEntryDeleted(
+  queryClient: QueryClient,
+  uid: string,
+  { brainId, entryId, entryCount }: Payload<'brain:entry_deleted'>,
+  store: QueryPersister,
+) {
+  write<Graph>(queryClient, uid, brainQueryKeys.graph(uid, brainId), (graph) => removeNode(graph, entryId))
+  markStale(queryClient, brainQueryKeys.graph(uid, brainId))
+  removeUnobserved(queryClient, brainQueryKeys.entry(uid, entryId))
+  removeLinks(queryClient, uid, (link) => link.entryId === entryId)
+  write<BrainEntrySearchResult>(queryClient, uid, brainQueryKeys.entrySearches(uid, brainId), (found) =>
+    found.entries.some((hit) => hit.entryId === entryId)
+      ? { ...found, entries: found.entries.filter((hit) => hit.entryId !== entryId) }
+      : found,
+  )
+  if (entryCount !== undefined) return applyBrainUpdated(queryClient, uid, { brainId, entryCount }, store)
+  markStale(queryClient, brainQueryKeys.lists(uid))
+  markStale(queryClient, brainQueryKeys.detail(uid, brainId))
+}
+
+export function applyBrainLinkDeleted(
+  queryClient: QueryClient,
+  uid: string,
+  { brainId, linkId }: Payload<'brain:link_deleted'>,
+) {
+  write<Graph>(queryClient, uid, brainQueryKeys.graph(uid, brainId), (graph) => removeEdge(graph, linkId))
+  markStale(queryClient, brainQueryKeys.graph(uid, brainId))
+  removeLinks(queryClient, uid, (link) => link.linkId === linkId)
+}
+
+export function applyConversationBrainLinked(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, brainId }: Payload<'conversation:brain_linked'>,
+) {
+  refresh(queryClient, brainQueryKeys.attachment(uid, conversationId))
+  refresh(queryClient, brainQueryKeys.detail(uid, brainId))
+}
+
+export function applyConversationBrainUnlinked(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, reason }: Pick<Payload<'conversation:brain_unlinked'>, 'conversationId' | 'reason'>,
+) {
+  const queryKey = brainQueryKeys.attachment(uid, conversationId)
+  const attachment = queryClient.getQueryData<ConversationBrainAttachment | null>(queryKey)
+  if (attachment === undefined) return
+  detach(queryClient, uid, queryKey)
+  if (attachment && reason === 'unlinked')
+    refresh(queryClient, brainQueryKeys.detail(uid, attachment.brainId))
+}
+
+/** Changes every cached query under the key, and answers to requests that are under way. */
+export function write<Data>(
+  queryClient: QueryClient,
+  uid: string,
+  queryKey: QueryKey,
+  apply: (data: Data) => Data,
+) {
+  changeJournalOf(queryClient).write<Data>({
+    uid,
+    concerns: (other) => partialMatchKey(other, queryKey),
+    apply,
+  })
+}
+
+/** Reads again what a screen shows, and the rest when it is next shown. */
+export function refresh(queryClient: QueryClient, queryKey: QueryKey) {
+  void queryClient.invalidateQueries({ queryKey })
+}
+
+function markStale(queryClient: QueryClient, queryKey: QueryKey) {
+  void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
+}
+
+async function markStaleAndPersist(queryClient: QueryClient, queryKey: QueryKey, store: QueryPersister) {
+  markStale(queryClient, queryKey)
+  await store.persistQueries(queryClient, { queryKey, exact: true })
+}
+
+function removeUnobserved(queryClient: QueryClient, queryKey: QueryKey) {
+  queryClient.removeQueries({ queryKey, predicate: (query) => query.getObserversCount() === 0 })
+}
+
+function attachmentsOf(queryClient: QueryClient, uid: string) {
+  return queryClient.getQueriesData<ConversationBrainAttachment | null>({
+    queryKey: brainQueryKeys.byUser(uid),
+    predicate: ({ queryKey }) => parseBrainQueryKey(queryKey)?.kind === 'attachment',
+  })
+}
+
+function detach(queryClient: QueryClient, uid: string, attachment: QueryKey) {
+  write<ConversationBrainAttachment | null>(queryClient, uid, attachment, () => null)
+  refresh(queryClient, attachment)
+}
+
+function removeLinks(
+  queryClient: QueryClient,
+  uid: string,
+  isGone: (link: BrainEntry['links'][number]) => boolean,
+) {
+  write<BrainEntry>(queryClient, uid, [...brainQueryKeys.byUser(uid), 'entry'], (entry) =>
+    entry.links.some(isGone) ? { ...entry, links: entry.links.filter((link) => !isGone(link)) } : entry,
+  )
+}
+
+function mapBrains(data: BrainPages, change: (brain: Brain) => Brain): BrainPages {
+  const pages = data.pages.map((page) => {
+    const brains = page.brains.map(change)
+    return brains.some((brain, index) => brain !== page.brains[index]) ? { ...page, brains } : page
+  })
+  return { ...data, pages }
+}
+
+function putBrain(data: BrainPages, brain: Brain): BrainPages {
+  if (holds(data, brain.id)) return mapBrains(data, (row) => (row.id === brain.id ? brain : row))
+  const pages = data.pages.map((page, index) => ({
+    ...page,
+    brains: index === 0 ? [brain, ...page.brains] : page.brains,
+    total: page.total + 1,
+  }))
+  return { ...data, pages }
+}
+
+/** A Brain outside the loaded pages counts too, when the deletion is news. */
+function removeBrain(data: BrainPages, brainId: string, isNews: boolean): BrainPages {
+  if (!isNews && !holds(data, brainId)) return data
+  const pages = data.pages.map((page) => ({
+    ...page,
+    brains: page.brains.filter(({ id }) => id !== brainId),
+    total: Math.max(0, page.total - 1),
+  }))
+  return { ...data, pages }
+}
+
+const holds = (data: BrainPages, brainId: string) =>
+  data.pages.some(({ brains }) => brains.some(({ id }) => id === brainId))

@@ -1,0 +1,34 @@
+import type { QueryClient, QueryKey } from '@tanstack/vue-query'
+import { changeJournalOf } from './changeJournal'
+
+/** A change that shows before the service has made it. */
+export interface Anticipation {
+  succeed: () => void
+  fail: () => void
+}
+
+interface AnticipatedChange<Data> {
+  uid: string
+  conversationId?: string
+  concerns: (queryKey: QueryKey) => boolean
+  apply: (data: Data, queryKey: QueryKey) => Data
+  /** Takes back exactly what was changed, and leaves what others have changed meanwhile. */
+  revert: (data: Data, queryKey: QueryKey) => Data
+}
+
+export function anticipateChange<Data>(
+  queryClient: QueryClient,
+  { revert, ...change }: AnticipatedChange<Data>,
+): Anticipation {
+  const journal = changeJournalOf(queryClient)
+  const finish = journal.project<Data>(change)
+  return {
+    succeed: finish,
+    fail() {
+      finish()
+      journal.write<Data>({ ...change, apply: revert })
+      // Several changes in a row may have failed, or the service has made this one after all.
+      void queryClient.invalidateQueries({ predicate: ({ queryKey }) => change.concerns(queryKey) })
+    },
+  }
+}

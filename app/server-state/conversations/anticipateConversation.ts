@@ -1,0 +1,82 @@
+import { hashKey, type QueryClient } from '@tanstack/vue-query'
+import type { Conversation } from '../../../api/records'
+import { anticipateChange } from '../cache/anticipateChange'
+import { fieldChange } from '../cache/fieldChange'
+import { conversationQueryKeys } from '../conversationQueryKeys'
+import {
+  type ConversationData,
+  findConversation,
+  mapConversation,
+  mayHoldConversation,
+} from './conversationCopies'
+import { type ConversationRows, conversationRemoval } from './conversationRemoval'
+
+/** Changes fields in every cached copy of the conversation. */
+export function anticipateConversationFields(
+  queryClient: QueryClient,
+  uid: string,
+  conversationId: string,
+  fields: Partial<Conversation>,
+) {
+  const change = fieldChange(fields, findCachedConversation(queryClient, uid, conversationId))
+  return anticipateChange<ConversationData>(queryClient, {
+    uid,
+    conversationId,
+    concerns: (queryKey) => mayHoldConversation(queryKey, uid, conversationId),
+    apply: (data) => mapConversation(data, conversationId, change.apply),
+    revert: (data) => mapConversation(data, conversationId, change.revert),
+  })
+}
+
+/** Takes the conversation out of lists and searches; a failure puts every row back where it stood. */
+export function anticipateConversationRemoval(queryClient: QueryClient, uid: string, conversationId: string) {
+  const places = new Map<string, Place>()
+  const removal = conversationRemoval(uid, conversationId)
+  return anticipateChange<ConversationRows>(queryClient, {
+    ...removal,
+    apply(data, queryKey) {
+      const place = findPlace(data, conversationId)
+      if (place) places.set(hashKey(queryKey), place)
+      return removal.apply(data)
+    },
+    revert: (data, queryKey) => putBack(data, places.get(hashKey(queryKey))),
+  })
+}
+
+export function findCachedConversation(queryClient: QueryClient, uid: string, conversationId: string) {
+  const detail = queryClient.getQueryData<Conversation>(conversationQueryKeys.detail(uid, conversationId))
+  return (
+    detail ??
+    queryClient
+      .getQueryCache()
+      .findAll({ predicate: ({ queryKey }) => mayHoldConversation(queryKey, uid, conversationId) })
+      .map(({ state }) => findConversation(state.data as ConversationData | undefined, conversationId))
+      .find((row) => row !== undefined)
+  )
+}
+
+interface Place {
+  page: number
+  index: number
+  row: Conversation
+}
+
+function findPlace(data: ConversationRows, conversationId: string): Place | undefined {
+  const pages = Array.isArray(data) ? [data] : data.pages.map(({ conversations }) => conversations)
+  const page = pages.findIndex((rows) => rows.some(({ id }) => id === conversationId))
+  const index = pages[page]?.findIndex(({ id }) => id === conversationId) ?? -1
+  const row = pages[page]?.[index]
+  return row && { page, index, row }
+}
+
+function putBack(data: ConversationRows, place: Place | undefined) {
+  if (!place || findConversation(data, place.row.id)) return data
+  if (Array.isArray(data)) return data.toSpliced(place.index, 0, place.row)
+  const position = Math.min(place.page, data.pages.length - 1)
+  const pages = data.pages.map((page, index) =>
+    index === position
+      ? { ...page, conversations: page.conversations.toSpliced(place.index, 0, place.row) }
+      : page,
+  )
+  return { ...data, pages }
+}

@@ -1,0 +1,64 @@
+import type { QueryClient, QueryKey } from '@tanstack/vue-query'
+import type { Conversation } from '../../../api/records'
+import { changeJournalOf } from '../cache/changeJournal'
+import { conversationQueryKeys, parseConversationQueryKey } from '../conversationQueryKeys'
+import { forgetConversationPending, purgePersistedConversation } from '../conversationWriters'
+import { parseMessageQueryKey } from '../messageQueryKeys'
+import { purgePersistedConversationMessages } from '../messages/historyWriters'
+import type { Persistence } from '../persistence'
+import { findConversation, mayHoldConversation, removeConversation } from './conversationCopies'
+import type { ConversationPages } from './conversationPages'
+
+/** What lists and searches hold. */
+export type ConversationRows = ConversationPages | Conversation[]
+
+/** For so long a list may still come with a conversation that is gone. */
+const LIST_LAG_MS = 10_000
+
+export function conversationRemoval(uid: string, conversationId: string) {
+  return {
+    uid,
+    conversationId,
+    concerns(queryKey: QueryKey) {
+      const kind = parseConversationQueryKey(queryKey)?.kind
+      return kind !== 'detail' && mayHoldConversation(queryKey, uid, conversationId)
+    },
+    apply: (data: ConversationRows): ConversationRows =>
+      Array.isArray(data)
+        ? data.filter(({ id }) => id !== conversationId)
+        : removeConversation(data, conversationId),
+  }
+}
+
+/** The conversation is gone for this person: nothing of it stays in memory or in the browser database. */
+export async function dropConversation(
+  queryClient: QueryClient,
+  persistence: Persistence,
+  uid: string,
+  conversationId: string,
+) {
+  const sidebars = queryClient
+    .getQueriesData<ConversationPages>({ queryKey: [...conversationQueryKeys.lists(uid), 'sidebar'] })
+    .filter(([, data]) => findConversation(data, conversationId))
+  forgetConversationPending(queryClient, uid, conversationId)
+  changeJournalOf(queryClient).write<ConversationRows>({
+    ...conversationRemoval(uid, conversationId),
+    lagMs: LIST_LAG_MS,
+  })
+  queryClient.removeQueries({
+    predicate: (query) =>
+      query.getObserversCount() === 0 && belongsToConversation(query.queryKey, uid, conversationId),
+  })
+  await Promise.all([
+    purgePersistedConversation(persistence.conversation, uid, conversationId),
+    purgePersistedConversationMessages(persistence.message, uid, conversationId),
+  ])
+  const persist = ([queryKey]: (typeof sidebars)[number]) =>
+    persistence.conversation.persistQueries(queryClient, { queryKey, exact: true })
+  await Promise.all(sidebars.map(persist))
+}
+
+function belongsToConversation(queryKey: QueryKey, uid: string, conversationId: string) {
+  const key = parseConversationQueryKey(queryKey) ?? parseMessageQueryKey(queryKey)
+  return key?.uid === uid && 'conversationId' in key && key.conversationId === conversationId
+}

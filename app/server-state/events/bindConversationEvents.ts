@@ -1,0 +1,65 @@
+import {
+  applyConversationActivity,
+  applyConversationHistoryUpdate,
+  applyConversationPinChange,
+  applyConversationTitleUpdate,
+  clearHistoryAfterMessageDeletion,
+  insertCreatedConversation,
+  invalidateConversationLists,
+  moveConversationInCache,
+} from '../conversationWriters'
+import { removeMessagesAndPersist } from '../messages/historyWriters'
+import { reconcileTurnReplacement } from '../messages/turnReplacement'
+import type { IdentityGate } from '../realtime/identityGate'
+import type { DomainEventOptions } from './bindDomainEvents'
+
+/** The service names a new conversation after its first answer. */
+const FIRST_TITLE = 'New conversation'
+
+export function bindConversationEvents(gate: IdentityGate, options: DomainEventOptions) {
+  const { queryClient, persistence, messageSends, streams, accessLoss } = options
+  const { conversation: store, message: messageStore } = persistence
+
+  gate.on('conversation:created', ({ conversation, trackingId }, uid) => {
+    const adoption = messageSends.adoptCreatedConversation({
+      ownerUid: uid,
+      trackingId,
+      canonicalConversationId: conversation.id,
+    })
+    const title = adoption?.title ?? messageSends.titleOverrides.get(conversation.id) ?? FIRST_TITLE
+    const row = { ...conversation, title, fallbackWorkspaceId: adoption?.workspaceId }
+    if (!insertCreatedConversation(queryClient, uid, row)) void invalidateConversationLists(queryClient, uid)
+  })
+
+  gate.on('conversation:title_updated', (update, uid) => {
+    messageSends.titleOverrides.delete(update.conversationId)
+    void applyConversationTitleUpdate(queryClient, uid, update, store)
+  })
+  gate.on('conversation:pin_changed', (change, uid) => {
+    void applyConversationPinChange(queryClient, uid, change, store)
+  })
+  gate.on('conversation:activity_updated', (activity, uid) => {
+    void applyConversationActivity(queryClient, uid, activity, store)
+  })
+  gate.on('conversation:parent_changed', (move, uid) => {
+    void moveConversationInCache(queryClient, uid, move, store)
+  })
+  gate.on('conversation:history_updated', (update, uid) => {
+    void applyConversationHistoryUpdate(queryClient, uid, update, store)
+  })
+  gate.on('conversation:removed', ({ conversationId }, uid) => {
+    void accessLoss.handleConversationAccessLost(uid, conversationId)
+  })
+
+  gate.on('conversation:messages_deleted', ({ conversationId, deletedMessageIds }, uid) => {
+    const messageIds = new Set(deletedMessageIds)
+    const turn = { kind: 'deleted', conversationId, deletedMessageIds: messageIds } as const
+    // A turn that is being replaced deletes its old messages itself.
+    if (!reconcileTurnReplacement(queryClient, uid, turn)?.isHandled) {
+      void removeMessagesAndPersist(queryClient, messageStore, uid, { conversationId, messageIds })
+      messageSends.forgetMessages(conversationId, messageIds)
+      void clearHistoryAfterMessageDeletion(queryClient, uid, conversationId, store)
+    }
+    streams.forgetMessages(conversationId, messageIds)
+  })
+}

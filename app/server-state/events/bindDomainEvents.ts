@@ -1,0 +1,59 @@
+import type { QueryClient, QueryKey } from '@tanstack/vue-query'
+import type { Ref } from 'vue'
+import type { AccessLossReconciler } from '../accessLossReconciler'
+import type { RealtimeNotices } from '../notices/realtimeNotices'
+import type { Persistence } from '../persistence'
+import { createIdentityGate, type EventSource } from '../realtime/identityGate'
+import type { MessageSendState } from '../sending/sendState'
+import type { ConversationStreamRuntime } from '../stream/streamRuntime'
+import { bindBrainEvents } from './bindBrainEvents'
+import { bindConversationEvents } from './bindConversationEvents'
+import { bindWorkspaceEvents } from './bindWorkspaceEvents'
+
+export interface DomainEventOptions {
+  source: EventSource
+  settledUid: Readonly<Ref<string | null>>
+  queryClient: QueryClient
+  persistence: Persistence
+  accessLoss: AccessLossReconciler
+  messageSends: MessageSendState
+  streams: ConversationStreamRuntime
+  notices: RealtimeNotices
+}
+
+/** Brings changes of conversations, workspaces, folders and Brains into the cache, for the right person only. */
+export function bindDomainEvents(options: DomainEventOptions) {
+  const { source, settledUid, queryClient, accessLoss, messageSends, streams, notices } = options
+  const gate = createIdentityGate({
+    source,
+    settledUid,
+    fallbackUid: () => messageSends.ownerUid,
+    owns: (uid) => messageSends.ownerUid === uid && streams.ownerUid === uid,
+    onHandshake: catchUp,
+  })
+  let isReconnection = false
+
+  /** Events from before the connection are lost: whatever they may have changed is read again. */
+  function catchUp() {
+    const uid = gate.liveUid()
+    if (!uid) return
+    if (isReconnection) {
+      void accessLoss.handleWorkspaceAccessLost(uid, undefined, gate.token())
+      void queryClient.invalidateQueries({
+        predicate: ({ queryKey }) => queryKey.includes(uid) && !catchesUpElsewhere(queryKey),
+      })
+    }
+    isReconnection = true
+  }
+
+  gate.on('error', notices.onSocketError)
+  bindConversationEvents(gate, options)
+  bindWorkspaceEvents(gate, options)
+  bindBrainEvents(gate, options)
+  return gate
+}
+
+/** Conversations and messages do with the streams, the list of workspaces with the search for lost ones. */
+function catchesUpElsewhere([domain, , kind]: QueryKey) {
+  return domain === 'conversation' || domain === 'message' || (domain === 'workspace' && kind === 'list')
+}

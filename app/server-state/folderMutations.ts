@@ -1,0 +1,93 @@
+import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
+import type { OmbrixClient } from '../../api/client'
+import type { Folder } from '../../api/records'
+import { useService } from '../shell/foundation/services'
+import { anticipateChange } from './cache/anticipateChange'
+import { deletedRecordsOf } from './cache/deletedRecords'
+import { fieldChange } from './cache/fieldChange'
+import { conversationQueryKeys } from './conversationQueryKeys'
+import { folderQueryKeys } from './folderQueryKeys'
+import { applyFolderChange } from './folders/folderWriters'
+import { usePrivateMutation } from './usePrivateMutation'
+
+type NewFolder = Parameters<OmbrixClient['createFolder']>[0]
+
+interface FolderId {
+  folderId: string
+  workspaceId: string
+}
+
+interface FolderUpdate extends FolderId {
+  data: Partial<Pick<Folder, 'name' | 'iconName' | 'iconColor'>>
+}
+
+export function useCreateFolderMutation() {
+  const queryClient = useService('$queryClient')
+  const { folder: store } = useService('$persistence')
+  return usePrivateMutation<NewFolder, Folder>({
+    request: (api, folder) => api.createFolder(folder),
+    succeed: (uid, folder) => applyFolderChange(queryClient, uid, { action: 'CREATED', folder }, store),
+  })
+}
+
+export function useUpdateFolderMutation() {
+  const queryClient = useService('$queryClient')
+  const { folder: store } = useService('$persistence')
+  return usePrivateMutation<FolderUpdate>({
+    request: (api, { folderId, data }) => api.updateFolder(folderId, data),
+    anticipate(uid, { folderId, workspaceId, data }) {
+      const { apply, revert } = fieldChange<Folder>(
+        data,
+        findFolder(queryClient, uid, { folderId, workspaceId }),
+      )
+      const change = (write: (folder: Folder) => Folder) => (folders: Folder[]) =>
+        folders.map((folder) => (folder.id === folderId ? write(folder) : folder))
+      return anticipateChange<Folder[]>(queryClient, {
+        uid,
+        concerns: (queryKey) => partialMatchKey(queryKey, folderQueryKeys.list(uid, workspaceId)),
+        apply: change(apply),
+        revert: change(revert),
+      })
+    },
+    succeed: (uid, _, { workspaceId }) =>
+      store.persistQueries(queryClient, { queryKey: folderQueryKeys.list(uid, workspaceId), exact: true }),
+  })
+}
+
+/** Deletes the folder and the conversations in it. */
+export function useDeleteFolderMutation() {
+  const queryClient = useService('$queryClient')
+  const { folder: store } = useService('$persistence')
+  return usePrivateMutation<FolderId>({
+    request: (api, { folderId }) => api.deleteFolder(folderId),
+    anticipate(uid, { folderId, workspaceId }) {
+      const queryKey = folderQueryKeys.list(uid, workspaceId)
+      const index = queryClient.getQueryData<Folder[]>(queryKey)?.findIndex(({ id }) => id === folderId) ?? -1
+      const folder = findFolder(queryClient, uid, { folderId, workspaceId })
+      const isGone = () => deletedRecordsOf(queryClient).has(folderId)
+      return anticipateChange<Folder[]>(queryClient, {
+        uid,
+        concerns: (other) => partialMatchKey(other, queryKey),
+        apply: (folders) => folders.filter(({ id }) => id !== folderId),
+        revert: (folders) =>
+          !folder || isGone() || folders.some(({ id }) => id === folderId)
+            ? folders
+            : folders.toSpliced(index, 0, folder),
+      })
+    },
+    succeed(uid, _, { folderId, workspaceId }) {
+      deletedRecordsOf(queryClient).add(folderId)
+      queryClient.removeQueries({ queryKey: conversationQueryKeys.folder(uid, folderId) })
+      return store.persistQueries(queryClient, {
+        queryKey: folderQueryKeys.list(uid, workspaceId),
+        exact: true,
+      })
+    },
+  })
+}
+
+function findFolder(queryClient: QueryClient, uid: string, { folderId, workspaceId }: FolderId) {
+  return queryClient
+    .getQueryData<Folder[]>(folderQueryKeys.list(uid, workspaceId))
+    ?.find(({ id }) => id === folderId)
+}

@@ -1,0 +1,33 @@
+import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
+import type { FoldersUpdatedEvent } from '../../../api/events'
+import type { Folder } from '../../../api/records'
+import { changeJournalOf } from '../cache/changeJournal'
+import { deletedRecordsOf } from '../cache/deletedRecords'
+import { folderQueryKeys } from '../folderQueryKeys'
+import type { QueryPersister } from '../persistence'
+
+/** Writes what the service says about a folder; an older copy never replaces a newer one. */
+export async function applyFolderChange(
+  queryClient: QueryClient,
+  uid: string,
+  { action, folder }: FoldersUpdatedEvent,
+  store: QueryPersister,
+) {
+  const list = folderQueryKeys.list(uid, folder.workspaceId)
+  const deleted = deletedRecordsOf(queryClient)
+  if (action === 'DELETED') deleted.add(folder.id)
+  changeJournalOf(queryClient).write<Folder[]>({
+    uid,
+    concerns: (queryKey) => partialMatchKey(queryKey, list),
+    apply: (folders) =>
+      deleted.has(folder.id) ? folders.filter(({ id }) => id !== folder.id) : putFolder(folders, folder),
+  })
+  await store.persistQueries(queryClient, { queryKey: list, exact: true })
+}
+
+function putFolder(folders: Folder[], folder: Folder): Folder[] {
+  const index = folders.findIndex(({ id }) => id === folder.id)
+  const cached = folders[index]
+  if (!cached) return [...folders, folder]
+  return Date.parse(folder.updatedAt) < Date.parse(cached.updatedAt) ? folders : folders.with(index, folder)
+}

@@ -1,0 +1,27 @@
+export interface ForgottenWorkspace {
+  uid: string
+  workspaceId: string
+  conversationIds: readonly string[]
+}
+
+const conversationListeners = new Set<(conversationId: string) => void>()
+const workspaceListeners = new Set<(workspace: ForgottenWorkspace) => void>()
+
+/** Rooms that keep something about conversations outside the query cache drop it here. */
+export function onConversationForgotten(listener: (conversationId: string) => void) {
+  conversationListeners.add(listener)
+}
+
+/** Called when a conversation is deleted or lost; does no harm where nothing was kept. */
+export function forgetConversationState(conversationId: string) {
+  for (const listener of conversationListeners) listener(conversationId)
+}
+
+export function onWorkspaceForgotten(listener: (workspace: ForgottenWorkspace) => void) {
+  workspaceListeners.add(listener)
+}
+
+export function forgetWorkspaceState(workspace: ForgottenWorkspace) {
+  for (const conversationId of workspace.conversationIds) forgetConversationState(conversationId)
+  for (const listener of workspaceListeners) listener(workspace)
+}

@@ -1,0 +1,19 @@
+import type { QueryClient } from '@tanstack/vue-query'
+import type { FavoriteModels } from '../../../api/records'
+import { favoriteModelsQueryKeys } from '../accountQueryKeys'
+import type { QueryPersister } from '../persistence'
+
+/** A change of this client that is under way replaces the whole list, so it has the last word. */
+export async function applyFavoriteModels(
+  queryClient: QueryClient,
+  uid: string,
+  { models }: FavoriteModels,
+  store: QueryPersister,
+) {
+  if (queryClient.isMutating({ mutationKey: favoriteModelsQueryKeys.update() })) return
+  const queryKey = favoriteModelsQueryKeys.list(uid)
+  const names = models.toSorted((a, b) => a.index - b.index).map(({ modelName }) => modelName)
+  await queryClient.cancelQueries({ queryKey })
+  queryClient.setQueryData(queryKey, names)
+  await store.persistQueries(queryClient, { queryKey, exact: true })
+}

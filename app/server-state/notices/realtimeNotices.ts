@@ -1,0 +1,73 @@
+import { type Ref, watch } from 'vue'
+import type { ConversationStatusEvent, ServiceEvents } from '../../../api/events'
+import { useHaptics } from '../../shell/foundation/useHaptics'
+import { noticeBoard } from '../noticeBoard'
+import { useUnreadLedger } from '../useUnreadLedger'
+import { createAnswerWatches } from './answerWatches'
+
+interface Options {
+  /** The conversation that the person is looking at. */
+  shownConversationId: Readonly<Ref<string | null>>
+  settledUid: Readonly<Ref<string | null>>
+}
+
+export type RealtimeNotices = ReturnType<typeof createRealtimeNotices>
+
+/** What events mean for the person rather than for the cache. */
+export function createRealtimeNotices({ shownConversationId, settledUid }: Options) {
+  const haptics = useHaptics()
+  const ledger = useUnreadLedger()
+  const watches = createAnswerWatches()
+  const isShown = (conversationId: string) => conversationId === shownConversationId.value
+  let lastUid: string | null = null
+
+  const stopWatching = [
+    watch(shownConversationId, (conversationId) => {
+      if (!conversationId) return
+      ledger.markRead(conversationId)
+      noticeBoard()?.conversationOpened(conversationId)
+    }),
+    watch(
+      settledUid,
+      (uid) => {
+        if (uid === null || uid === lastUid) return
+        lastUid = uid
+        watches.clear()
+        ledger.clear()
+      },
+      { immediate: true },
+    ),
+  ]
+
+  function announceFinishedAnswer(event: ConversationStatusEvent) {
+    const { conversationId } = event
+    const answer = watches.finished(event)
+    if (!answer) return
+    if (isShown(conversationId)) haptics.streamDone()
+    else if (!answer.isSeen) {
+      ledger.markUnread(conversationId)
+      noticeBoard()?.answerFinished(conversationId, answer.modelName)
+    }
+  }
+
+  return {
+    onSocketError: ({ message }: ServiceEvents['error']) => noticeBoard()?.serviceError(message),
+    onWorkspaceInvited: ({ invitationId, workspaceId }: ServiceEvents['workspace:invited']) =>
+      noticeBoard()?.workspaceInvitation(invitationId, workspaceId),
+    onConversationStatusChanged(event: ConversationStatusEvent) {
+      if (event.status === 'IDLE') announceFinishedAnswer(event)
+      else watches.answering(event)
+    },
+    onConversationStreamEnded({ conversationId }: ServiceEvents['conversation:stream_ended']) {
+      if (isShown(conversationId)) watches.seen(conversationId)
+    },
+    onConversationStreamErrored({ conversationId }: ServiceEvents['conversation:stream_error']) {
+      if (isShown(conversationId)) haptics.error()
+    },
+    onConversationBrainUnlinked: ({ brainName, reason }: ServiceEvents['conversation:brain_unlinked']) =>
+      noticeBoard()?.brainDetached(brainName, reason === 'brain_deleted'),
+    dispose() {
+      for (const stop of stopWatching) stop()
+    },
+  }
+}

@@ -1,0 +1,126 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { ClientError } from '../../../api/ClientError'
+import { snapshot } from '../testing/records'
+import { createMessageSendLifecycle, type SendAttempt } from './sendLifecycle'
+
+const toNew = { conversationId: null }
+const network = new ClientError('network', 'network')
+const refusal = new ClientError('http', 'CONTENT_TOO_LONG', { status: 422 })
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+test('without an acknowledgement for 15 seconds a send has failed, and may still have arrived', () => {
+  const lifecycle = createMessageSendLifecycle()
+  const { localMessageId, currentTrackingId } = lifecycle.begin(snapshot(toNew))
+  vi.advanceTimersByTime(14_999)
+  expect(lifecycle.get(localMessageId)?.status).toBe('PENDING')
+  vi.advanceTimersByTime(1)
+  expect(lifecycle.get(localMessageId)).toMatchObject({
+    status: 'FAILED',
+    failure: { kind: 'unknown', code: 'ack-timeout' },
+    hasAmbiguousOutcome: true,
+  })
+  expect(lifecycle.requestRetry(localMessageId).kind).toBe('confirmation-required')
+  const attempt = lifecycle.confirmRetry(localMessageId) as SendAttempt
+  expect(attempt.localMessageId).toBe(localMessageId)
+  expect(attempt.trackingId).not.toBe(currentTrackingId)
+  // The first attempt had arrived after all.
+  expect(lifecycle.acknowledge(currentTrackingId, 'created')?.wasFirstAcknowledgement).toBe(true)
+  vi.advanceTimersByTime(60_000)
+  expect(lifecycle.get(localMessageId)).toMatchObject({
+    status: 'ACKNOWLEDGED',
+    canonicalConversationId: 'created',
+  })
+  expect(lifecycle.acknowledge(attempt.trackingId, 'created')?.wasFirstAcknowledgement).toBe(false)
+})
+
+test.each([
+  [refusal, 'rejected', 'request-error', 'CONTENT_TOO_LONG'],
+  [new ClientError('configuration', 'No endpoint'), 'rejected', 'request-error', 'No endpoint'],
+  [new ClientError('http', 'Slow', { status: 408 }), 'unknown', 'timeout', null],
+  [new ClientError('http', 'Slow', { status: 504 }), 'unknown', 'timeout', null],
+  [new ClientError('http', 'Oh', { status: 500 }), 'unknown', 'server-error', null],
+  [network, 'unknown', 'network', null],
+  [new Error('Odd'), 'unknown', 'request-error', 'Odd'],
+])('%s means %s, %s', (error, kind, code, message) => {
+  const lifecycle = createMessageSendLifecycle()
+  const { currentTrackingId, localMessageId } = lifecycle.begin(snapshot())
+  lifecycle.recordError(currentTrackingId, error)
+  expect(lifecycle.get(localMessageId)?.failure).toEqual({ kind, code, message })
+  expect(lifecycle.requestRetry(localMessageId).kind).toBe(
+    kind === 'rejected' ? 'attempt' : 'confirmation-required',
+  )
+})
+
+test('a send stays uncertain until the uncertain attempt itself is acknowledged or refused', () => {
+  const lifecycle = createMessageSendLifecycle()
+  const { localMessageId, currentTrackingId: first } = lifecycle.begin(snapshot())
+  lifecycle.recordError(first, network)
+  lifecycle.requestRetry(localMessageId)
+  const second = lifecycle.confirmRetry(localMessageId) as SendAttempt
+  lifecycle.recordError(second.trackingId, refusal)
+  expect(lifecycle.requestRetry(localMessageId).kind).toBe('confirmation-required')
+  lifecycle.recordError(first, refusal)
+  expect(lifecycle.get(localMessageId)).toMatchObject({
+    hasAmbiguousOutcome: false,
+    retryConfirmationOpen: false,
+  })
+  expect(lifecycle.requestRetry(localMessageId).kind).toBe('attempt')
+})
+
+test('a discarded first message is not shown when it turns out to have arrived', () => {
+  const lifecycle = createMessageSendLifecycle()
+  const { localMessageId, currentTrackingId } = lifecycle.begin(snapshot(toNew))
+  expect(lifecycle.discard(localMessageId)).toBe(false)
+  lifecycle.recordError(currentTrackingId, network)
+  expect(lifecycle.discard(localMessageId)).toBe(true)
+  expect(lifecycle.acknowledge(currentTrackingId, 'created')).toMatchObject({
+    localMessageId,
+    wasDiscarded: true,
+  })
+  expect(lifecycle.list()).toEqual([])
+})
+
+test('what can only be a programming error throws', () => {
+  const lifecycle = createMessageSendLifecycle({ createTrackingId: () => 'same' })
+  expect(() => lifecycle.begin(snapshot({ conversationId: 'local-conversation:1' }))).toThrow('provisional')
+  expect(() => lifecycle.begin(snapshot({ kind: 'message', conversationId: null }))).toThrow('canonical')
+  lifecycle.begin(snapshot())
+  expect(() => lifecycle.begin(snapshot())).toThrow('Message tracking ids must be fresh and non-empty.')
+})
+
+describe('a random walk over everything that can happen', () => {
+  test.each([1, 2, 3, 4, 5])('seed %i', (seed) => {
+    let state = seed
+    const random = (below: number) => {
+      state = (state * 48271) % 2147483647
+      return state % below
+    }
+    const lifecycle = createMessageSendLifecycle()
+    const { localMessageId } = lifecycle.begin(snapshot())
+    /** Attempts of which nothing, or nothing certain, is known. */
+    const open = new Set(lifecycle.get(localMessageId)!.trackingIds)
+    for (let step = 0; step < 300; step++) {
+      const before = lifecycle.get(localMessageId)!
+      const trackingId = before.trackingIds[random(before.trackingIds.length)]!
+      const isCurrent = trackingId === before.currentTrackingId
+      const action = random(6)
+      if (action === 0) lifecycle.recordError(trackingId, network)
+      if (action === 1 && lifecycle.recordError(trackingId, refusal).recorded) open.delete(trackingId)
+      if (action === 2) vi.advanceTimersByTime(5_000)
+      if (action === 3) lifecycle.requestRetry(localMessageId)
+      if (action === 4) lifecycle.confirmRetry(localMessageId)
+      if (action === 5) lifecycle.cancelRetry(localMessageId)
+      const after = lifecycle.get(localMessageId)!
+      if (after.currentTrackingId !== before.currentTrackingId) open.add(after.currentTrackingId)
+      if (action === 0 && isCurrent) open.add(trackingId)
+
+      expect(after.status === 'FAILED').toBe(after.failure !== null)
+      expect(after.retryConfirmationOpen && !after.hasAmbiguousOutcome).toBe(false)
+      if (after.status === 'FAILED') expect(after.hasAmbiguousOutcome).toBe(open.size > 0)
+    }
+    lifecycle.acknowledge(lifecycle.get(localMessageId)!.trackingIds[0]!, 'conversation')
+    expect(vi.getTimerCount()).toBe(0)
+  })
+})

@@ -1,0 +1,115 @@
+import { InfiniteQueryObserver, QueryClient } from '@tanstack/vue-query'
+import { onTestFinished } from 'vitest'
+import { ref } from 'vue'
+import type { MessageHistoryPage } from '../../../api/records'
+import type { startTestService } from '../../../service/testing/startTestService'
+import { createAccessLossReconciler } from '../accessLossReconciler'
+import { changeJournalOf } from '../cache/changeJournal'
+import { conversationQueryKeys } from '../conversationQueryKeys'
+import { messageQueryKeys } from '../messageQueryKeys'
+import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
+import { createRealtimeNotices } from '../notices/realtimeNotices'
+import { createPersistence } from '../persistence'
+import { composeRealtimeHandlers } from '../realtime/composeRealtimeHandlers'
+import { createRealtimeConnectionController } from '../realtime/connectionController'
+import { createRealtimeSocket } from '../realtime/realtimeSocket'
+import { assembleTranscriptMessages } from '../sending/assembleTranscript'
+import { composerStatusFor } from '../sending/composerStatus'
+import { confirmStoredMessages } from '../sending/confirmStoredMessages'
+import { runSendAttempt } from '../sending/runSendAttempt'
+import { attemptOf } from '../sending/sendLifecycle'
+import { createMessageSendState } from '../sending/sendState'
+import { createConversationStreamRuntime } from '../stream/streamRuntime'
+import { snapshot } from './records'
+
+/** One window of the application, without its screens, at a running service. */
+export function openWindow(
+  service: Awaited<ReturnType<typeof startTestService>>,
+  uid: string,
+  workspaceId: string,
+) {
+  const api = service.as(uid)
+  const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false } } })
+  changeJournalOf(queryClient)
+  const persistence = createPersistence(undefined)
+  const sends = createMessageSendState()
+  const streams = createConversationStreamRuntime({ extractReasoning: () => [] })
+  const open = ref<string | null>(null)
+  const connection = createRealtimeSocket({ endpoint: service.origin, getToken: async () => uid })
+  const handlers = composeRealtimeHandlers({
+    source: connection.socket,
+    settledUid: ref(uid),
+    activeConversationId: open,
+    queryClient,
+    persistence,
+    messageSends: sends,
+    streams,
+    accessLoss: createAccessLossReconciler({ queryClient, persistence, leaveConversation: () => {} }),
+    notices: createRealtimeNotices({ shownConversationId: open, settledUid: ref(uid) }),
+  })
+  const controller = createRealtimeConnectionController(connection)
+  confirmStoredMessages(queryClient, sends)
+  controller.onSettledUid(uid)
+  onTestFinished(() => {
+    handlers.dispose()
+    controller.dispose()
+    queryClient.clear()
+  })
+
+  /** What the chat page does when it shows a conversation. */
+  function show(conversationId: string) {
+    open.value = conversationId
+    const history = new InfiniteQueryObserver<
+      MessageHistoryPage,
+      Error,
+      MessageHistory,
+      readonly unknown[],
+      string | null
+    >(queryClient, {
+      queryKey: messageQueryKeys.history(uid, workspaceId, conversationId),
+      queryFn: ({ pageParam }) =>
+        api.getMessages(workspaceId, conversationId, { cursor: pageParam ?? undefined, limit: 30 }),
+      initialPageParam: null,
+      getNextPageParam: ({ nextCursor }) => nextCursor,
+    })
+    onTestFinished(history.subscribe(() => {}))
+    void queryClient.fetchQuery({
+      queryKey: conversationQueryKeys.detail(uid, conversationId),
+      queryFn: () => api.getSingleConversation(conversationId),
+    })
+  }
+
+  return {
+    api,
+    queryClient,
+    sends,
+    connection,
+    show,
+    ask(content: string, conversationId: string | null = null) {
+      const operation = sends.lifecycle.begin(
+        snapshot({ workspaceId, conversationId, content, askFrom: 'AUTO' }),
+      )
+      void runSendAttempt({ api, queryClient, persistence, sends }, attemptOf(operation))
+      return operation
+    },
+    transcript(conversationId: string) {
+      const history = queryClient.getQueryData<MessageHistory>(
+        messageQueryKeys.history(uid, workspaceId, conversationId),
+      )
+      const assembled = assembleTranscriptMessages({
+        serverMessages: flattenMessagePages(history),
+        operations: sends.lifecycle.list(),
+        acknowledged: sends.acknowledgedMessages,
+        conversationId,
+        viewerUid: uid,
+      })
+      return streams.present(assembled)
+    },
+    status(conversationId: string) {
+      const detail = queryClient.getQueryData<{ status: 'IDLE' }>(
+        conversationQueryKeys.detail(uid, conversationId),
+      )
+      return composerStatusFor(sends.lifecycle.list(), conversationId, detail?.status)
+    },
+  }
+}

@@ -1,0 +1,61 @@
+import { QueryClient } from '@tanstack/vue-query'
+import { effectScope, shallowRef } from 'vue'
+import type { OmbrixClient } from '../../../api/client'
+import type { SessionSnapshot } from '../../session/sessionSnapshot'
+import { provideService } from '../../shell/foundation/services'
+import { createAccessLossReconciler } from '../accessLossReconciler'
+import { changeJournalOf } from '../cache/changeJournal'
+import { createPersistence } from '../persistence'
+
+/** As much of the application as server state needs, with `sara` signed in. */
+export function startSignedInApp() {
+  const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false } } })
+  changeJournalOf(queryClient)
+  const persistence = createPersistence(undefined)
+  const leaveConversation = { times: 0 }
+  const accessLoss = createAccessLossReconciler({
+    queryClient,
+    persistence,
+    leaveConversation: () => leaveConversation.times++,
+  })
+  provideService('$queryClient', queryClient)
+  provideService('$persistence', persistence)
+  provideService('$accessLossReconciler', accessLoss)
+  provideService('$session', session)
+  signIn('sara')
+  return { queryClient, persistence, accessLoss, leaveConversation }
+}
+
+const session = shallowRef<SessionSnapshot>(snapshotOf('sara'))
+
+export function signIn(uid: string) {
+  session.value = snapshotOf(uid)
+}
+
+function snapshotOf(uid: string): SessionSnapshot {
+  const user = { uid, name: uid, email: `${uid}@example.com`, createdAt: '2026-01-01T00:00:00Z' }
+  return { data: { user }, error: null, isPending: false, isRefetching: false, refetch: async () => {} }
+}
+
+/** Answers of the service that come when the test says so, in the order of the calls. */
+export function answerByHand(...names: (keyof OmbrixClient)[]) {
+  const calls: Record<'resolve' | 'reject', (value?: unknown) => Promise<void>>[] = []
+  const call = () =>
+    new Promise((resolve, reject) => {
+      const then = (settle: (value: unknown) => void) => (value?: unknown) => {
+        settle(value)
+        return soon()
+      }
+      calls.push({ resolve: then(resolve), reject: then(reject) })
+    })
+  provideService('$api', Object.fromEntries(names.map((name) => [name, call])) as unknown as OmbrixClient)
+  return calls
+}
+
+/** When everything that can happen now has happened. */
+export const soon = () => new Promise<void>((done) => setTimeout(done))
+
+/** Runs a composable outside of a component. */
+export function use<Result>(composable: () => Result): Result {
+  return effectScope(true).run(composable)!
+}

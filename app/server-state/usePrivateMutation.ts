@@ -1,0 +1,44 @@
+import { type MutationKey, useMutation } from '@tanstack/vue-query'
+import type { OmbrixClient } from '../../api/client'
+import { useAuthState } from '../session/useAuthState'
+import { useService } from '../shell/foundation/services'
+import type { Anticipation } from './cache/anticipateChange'
+
+interface PrivateMutation<Variables, Result> {
+  mutationKey?: MutationKey
+  request: (api: OmbrixClient, variables: Variables) => Promise<Result>
+  /** Shows the change before the service has made it. */
+  anticipate?: (uid: string, variables: Variables) => Anticipation | undefined
+  /** Brings the cache up to date, unless another person has signed in meanwhile. */
+  succeed?: (uid: string, result: Result, variables: Variables) => unknown
+}
+
+interface Start {
+  uid: string
+  anticipation?: Anticipation
+}
+
+/** Changes data of the signed-in person. */
+export function usePrivateMutation<Variables = void, Result = void>({
+  mutationKey,
+  request,
+  anticipate,
+  succeed,
+}: PrivateMutation<Variables, Result>) {
+  const api = useService('$api')
+  const { uid } = useAuthState()
+  return useMutation<Result, Error, Variables, Start>(
+    {
+      mutationKey,
+      mutationFn: (variables) => request(api, variables),
+      onMutate: (variables) => ({ uid: uid.value, anticipation: anticipate?.(uid.value, variables) }),
+      onError: (_error, _variables, start) => start?.anticipation?.fail(),
+      async onSuccess(result, variables, start) {
+        start.anticipation?.succeed()
+        if (start.uid === uid.value) await succeed?.(start.uid, result, variables)
+      },
+      shallow: true,
+    },
+    useService('$queryClient'),
+  )
+}

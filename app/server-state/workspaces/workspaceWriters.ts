@@ -1,0 +1,118 @@
+import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
+import type { Invitation, Workspace } from '../../../api/records'
+import { modelsQueryKeys } from '../accountQueryKeys'
+import { changeJournalOf } from '../cache/changeJournal'
+import type { QueryPersister } from '../persistence'
+import { workspaceQueryKeys } from '../workspaceQueryKeys'
+import { isNewerWorkspace, mergeWorkspaces } from './mergeWorkspaces'
+
+/** For so long the service may still answer with a workspace as it was before. */
+const LAG_MS = 30_000
+
+/** Writes a workspace that an event or an answer brought over the cached copies that are older. */
+export async function applyIncomingWorkspace(
+  queryClient: QueryClient,
+  uid: string,
+  workspace: Workspace,
+  store: QueryPersister,
+) {
+  const list = workspaceQueryKeys.list(uid)
+  const detail = workspaceQueryKeys.detail(uid, workspace.id)
+  const cached =
+    queryClient.getQueryData<Workspace>(detail) ??
+    queryClient.getQueryData<Workspace[]>(list)?.find(({ id }) => id === workspace.id)
+  let isArriving = true
+  // A copy that is read later and has the same time knows more: members may have changed since.
+  const isKept = (one: Workspace) =>
+    one.id !== workspace.id ||
+    (isArriving ? isNewerWorkspace(one, workspace) : !isNewerWorkspace(workspace, one))
+  const merge = (one: Workspace) => (isKept(one) ? one : mergeWorkspaces(one, workspace))
+  changeJournalOf(queryClient).write<Workspace | Workspace[]>({
+    uid,
+    concerns: (queryKey) => partialMatchKey(queryKey, list) || partialMatchKey(queryKey, detail),
+    apply: (data) => (Array.isArray(data) ? data.map(merge) : merge(data)),
+    lagMs: LAG_MS,
+  })
+  isArriving = false
+  if (!cached || needsAccessibleModelsRefresh(cached, workspace)) {
+    void queryClient.invalidateQueries({ queryKey: modelsQueryKeys.accessible(uid, workspace.id) })
+  }
+  await persistWorkspace(queryClient, uid, workspace.id, store)
+}
+
+export async function addWorkspace(
+  queryClient: QueryClient,
+  uid: string,
+  workspace: Workspace,
+  store: QueryPersister,
+) {
+  const list = workspaceQueryKeys.list(uid)
+  queryClient.setQueryData(workspaceQueryKeys.detail(uid, workspace.id), workspace)
+  changeJournalOf(queryClient).write<Workspace[]>({
+    uid,
+    concerns: (queryKey) => partialMatchKey(queryKey, list),
+    apply: (workspaces) =>
+      workspaces.some(({ id }) => id === workspace.id) ? workspaces : [...workspaces, workspace],
+  })
+  await persistWorkspace(queryClient, uid, workspace.id, store)
+}
+
+export async function refreshWorkspaceAfterMembersChange(
+  queryClient: QueryClient,
+  uid: string,
+  workspaceId: string,
+) {
+  await invalidateAll(queryClient, [
+    workspaceQueryKeys.list(uid),
+    workspaceQueryKeys.detail(uid, workspaceId),
+    workspaceQueryKeys.invitations(uid, workspaceId),
+  ])
+}
+
+export async function applyInvitationStatus(
+  queryClient: QueryClient,
+  uid: string,
+  { invitationId, workspaceId, status }: { invitationId: string; workspaceId: string; status: string },
+) {
+  const sent = workspaceQueryKeys.invitations(uid, workspaceId)
+  const received = workspaceQueryKeys.myInvitations(uid)
+  changeInvitations(queryClient, uid, [sent, received], (invitations) =>
+    invitations.map((invitation) =>
+      invitation.id === invitationId ? { ...invitation, status } : invitation,
+    ),
+  )
+  await invalidateAll(queryClient, [sent, received])
+}
+
+export function changeInvitations(
+  queryClient: QueryClient,
+  uid: string,
+  queryKeys: (readonly unknown[])[],
+  change: (invitations: Invitation[]) => Invitation[],
+) {
+  changeJournalOf(queryClient).write<Invitation[]>({
+    uid,
+    concerns: (queryKey) => queryKeys.some((key) => partialMatchKey(queryKey, key)),
+    apply: change,
+  })
+}
+
+async function invalidateAll(queryClient: QueryClient, queryKeys: (readonly unknown[])[]) {
+  await Promise.all(queryKeys.map((queryKey) => queryClient.invalidateQueries({ queryKey })))
+}
+
+async function persistWorkspace(
+  queryClient: QueryClient,
+  uid: string,
+  workspaceId: string,
+  store: QueryPersister,
+) {
+  const queryKeys = [workspaceQueryKeys.list(uid), workspaceQueryKeys.detail(uid, workspaceId)]
+  await Promise.all(queryKeys.map((queryKey) => store.persistQueries(queryClient, { queryKey, exact: true })))
+}
+
+/** Who is charged and which models are allowed decide what a member may use. */
+function needsAccessibleModelsRefresh(previous: Workspace, next: Workspace) {
+  const rules = ({ creditUsage, whiteList }: Workspace) => [creditUsage, ...whiteList.toSorted()].join('\n')
+  return rules(previous) !== rules(next)
+}

@@ -1,0 +1,43 @@
+import { type Component, markRaw } from 'vue'
+import type { NoticeBoard } from '../../../server-state/noticeBoard'
+import { useHapticToast } from '../../../ui/useHapticToast'
+import { useIsMobile } from '../../../ui/useIsMobile'
+import { translate } from '../../foundation/i18n'
+import ChatNewMessageToast from './ChatNewMessageToast.vue'
+import WorkspaceInvitationToast from './WorkspaceInvitationToast.vue'
+
+/** Tells people by toasts what happens outside the screen in front of them. */
+export function useNoticeToasts(): NoticeBoard {
+  const { toast } = useHapticToast()
+  const isMobile = useIsMobile()
+
+  function position() {
+    if (isMobile.value) return 'bottom-center'
+    return document.documentElement.dir === 'rtl' ? 'top-left' : 'top-right'
+  }
+
+  /** The toast counts down and closes by itself. */
+  const show = (id: string, component: Component, componentProps: Record<string, unknown>) =>
+    toast.custom(markRaw(component), {
+      id,
+      componentProps,
+      duration: Number.POSITIVE_INFINITY,
+      position: position(),
+    })
+  const answerToast = (conversationId: string) => `conversation-finished-${conversationId}`
+
+  return {
+    answerFinished: (conversationId, modelName) =>
+      show(answerToast(conversationId), ChatNewMessageToast, { conversationId, modelName }),
+    conversationOpened: (conversationId) => toast.dismiss(answerToast(conversationId)),
+    workspaceInvitation: (invitationId) =>
+      show(`workspace-invitation-${invitationId}`, WorkspaceInvitationToast, { invitationId }),
+    brainDetached: (name, wasDeleted) =>
+      toast.info(translate(wasDeleted ? 'brain-detached-deleted' : 'brain-detached', { name }), {
+        position: position(),
+      }),
+    workspaceLost: () => toast.error(translate('workspace-access-lost')),
+    conversationLost: () => toast.error(translate('conversation-access-lost')),
+    serviceError: (message) => toast.error(message),
+  }
+}

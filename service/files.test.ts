@@ -1,0 +1,27 @@
+import { existsSync, readdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, it } from 'vitest'
+import { startTestService } from './testing/startTestService'
+
+it.each([
+  ['photo.png', 'image/png', 'inline', /\.png$/],
+  ['page.html', 'text/html', 'attachment', /\.html$/],
+  ['drawing.svg', 'image/svg+xml', 'attachment', /\.svg$/],
+  ['../../../../outside.txt', 'text/plain', 'attachment', /\.txt$/],
+  ['نامه به مادر', '', 'attachment', /\.bin$/],
+])('stores %s under a name of its own and serves it as %s, %s', async (name, type, disposition, address) => {
+  const { as, folder } = await startTestService()
+  const asset = await as('mina').uploadAttachmentFile({ file: new File(['content'], name, { type }) })
+
+  expect(asset.url).toMatch(address)
+  expect(readdirSync(join(folder, 'files'))).toEqual([asset.url.split('/').at(-1)])
+  expect(existsSync(join(folder, '..', 'outside.txt'))).toBe(false)
+  const response = await fetch(asset.url)
+  expect(await response.text()).toBe('content')
+  expect(response.headers.get('content-disposition')).toMatch(new RegExp(`^${disposition};`))
+  expect(response.headers.get('x-content-type-options')).toBe('nosniff')
+
+  await expect(as('omid').deleteAsset(asset.id)).rejects.toMatchObject({ status: 404 })
+  await as('mina').deleteAsset(asset.id)
+  expect((await fetch(asset.url)).status).toBe(404)
+})

@@ -1,0 +1,101 @@
+import { expect, it } from 'vitest'
+import { startTestService } from '../testing/startTestService'
+
+async function start() {
+  const service = await startTestService()
+  const mina = service.as('mina')
+  const [workspace] = await mina.getAllWorkspaces()
+  const workspaceId = workspace!.id
+  const window = await service.listen('mina')
+  const { conversation, assistantMessage } = await mina.createMessageAskingAI({
+    workspaceId,
+    conversationId: null,
+    folderId: null,
+    askFrom: 'alder-4',
+    trackingId: 'first',
+    content: 'نان چاودار',
+  })
+  await window.until('conversation:stream_ended')
+  await mina.createMessage({ conversationId: conversation.id, content: 'a comment', trackingId: 'second' })
+  return {
+    ...service,
+    mina,
+    workspaceId,
+    window,
+    conversationId: conversation.id,
+    answerId: assistantMessage!.id,
+  }
+}
+
+it('copies a conversation by branch, and by a share that later messages do not reach', async () => {
+  const { mina, as, workspaceId, conversationId, answerId } = await start()
+  const texts = async (client: typeof mina, workspace: string, id: string) =>
+    (await client.getMessages(workspace, id, { limit: 30 })).messages.map(({ content }) =>
+      content.slice(0, 10),
+    )
+
+  const branch = await mina.branchConversation({ workspaceId, conversationId, assistantMessageId: answerId })
+  const original = await texts(mina, workspaceId, conversationId)
+  expect(original).toHaveLength(3)
+  expect(await texts(mina, workspaceId, branch.id)).toEqual(original.slice(0, 2))
+
+  const { shareId } = await mina.createConversationShare(conversationId)
+  await mina.createMessage({ conversationId, content: 'only for us', trackingId: 'third' })
+  expect((await as('a visitor').getConversationShare(shareId)).messages).toHaveLength(3)
+  const omid = as('omid')
+  const [own] = await omid.getAllWorkspaces()
+  const fork = await omid.forkConversationShare(shareId, { workspaceId: own!.id })
+  expect(await texts(omid, own!.id, fork.id)).toEqual(original)
+})
+
+it('pages through a history from the newest message to the oldest', async () => {
+  const { mina, workspaceId, conversationId } = await start()
+  for (let index = 0; index < 4; index++) {
+    await mina.createMessage({ conversationId, content: `comment ${index}`, trackingId: `${index}` })
+  }
+  const seen: string[] = []
+  let cursor: string | undefined
+  do {
+    const page = await mina.getMessages(workspaceId, conversationId, { cursor, limit: 3 })
+    seen.unshift(...page.messages.map(({ content }) => content.slice(0, 10)))
+    cursor = page.nextCursor ?? undefined
+  } while (cursor)
+  expect(seen).toHaveLength(7)
+  expect(seen.slice(2)).toEqual(['a comment', 'comment 0', 'comment 1', 'comment 2', 'comment 3'])
+})
+
+it('finds, files, pins and exports a conversation', async () => {
+  const { mina, workspaceId, conversationId, window } = await start()
+  for (const keyword of ['چاودار', 'COMMENT']) {
+    expect(await mina.searchConversations(workspaceId, { keyword })).toMatchObject([{ id: conversationId }])
+  }
+  expect(await mina.searchConversations(workspaceId, { keyword: '%' })).toEqual([])
+
+  const folder = await mina.createFolder({
+    workspaceId,
+    name: 'Bread',
+    iconName: 'icon',
+    iconColor: '#F97316',
+  })
+  await mina.moveConversationToFolder({ conversationId, folderId: folder.id })
+  await mina.prioritizeConversation(conversationId)
+  const inFolder = await mina.getConversationsInFolder(folder.id, { page: 1, limit: 30 })
+  expect(inFolder).toMatchObject({ totalPages: 1, conversations: [{ id: conversationId, isPinned: true }] })
+  const atRoot = await mina.getConversationsForSidebar(workspaceId, { page: 1, limit: 30 })
+  expect(atRoot.conversations).toEqual([])
+
+  const exported = async (format: 'markdown' | 'html' | 'json' | 'csv' | 'pdf') =>
+    (await mina.exportConversation({ conversationId, format })).text()
+  expect(await exported('markdown')).toContain('# نان چاودار')
+  expect(await exported('html')).toContain('<h1 dir="auto">نان چاودار</h1>')
+  expect(JSON.parse(await exported('json'))).toMatchObject({
+    title: 'نان چاودار',
+    messages: [{ author: 'mina' }, {}, {}],
+  })
+  expect(await exported('csv')).toContain('"USER","mina","نان چاودار"')
+  expect(await exported('pdf')).toMatch(/^%PDF-/)
+
+  await mina.deleteFolder(folder.id)
+  expect(await window.until('conversation:removed')).toEqual({ conversationId })
+  await expect(mina.getSingleConversation(conversationId)).rejects.toMatchObject({ status: 404 })
+})

@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import { startTestService } from './startTestService'
+
+it('plays trouble on the next call only, and only in tests', async () => {
+  const { as, origin, listen } = await startTestService({ testing: true })
+  const mina = as('mina')
+  const play = (mishap: object) =>
+    fetch(`${origin}/testing/mishaps`, { method: 'POST', body: JSON.stringify(mishap) })
+
+  await play({ operation: 'getAllWorkspaces', refuse: { status: 503, code: 'DOWN' } })
+  await expect(mina.getAllWorkspaces()).rejects.toMatchObject({ status: 503, message: 'DOWN' })
+  const [workspace] = await mina.getAllWorkspaces()
+
+  await play({ operation: 'createWorkspace', loseAnswer: true })
+  await expect(mina.createWorkspace({ workspaceName: 'Lost' })).rejects.toMatchObject({ kind: 'network' })
+  expect((await mina.getAllWorkspaces()).map(({ name }) => name)).toEqual(['mina', 'Lost'])
+
+  await play({ operation: 'createMessageAskingAI', answerLate: true })
+  const question = { workspaceId: workspace!.id, conversationId: null, folderId: null, askFrom: 'AUTO' }
+  const sent = await mina.createMessageAskingAI({ ...question, trackingId: 't', content: 'hello' })
+  expect((await mina.getSingleConversation(sent.conversation.id)).status).toBe('IDLE')
+
+  const window = await listen('mina')
+  await fetch(`${origin}/testing/cut-sockets`, { method: 'POST', body: '{"email":"mina@example.org"}' })
+  await expect.poll(() => window.socket.connected).toBe(false)
+
+  const ordinary = await startTestService()
+  expect((await fetch(`${ordinary.origin}/testing/mishaps`, { method: 'DELETE' })).status).toBe(404)
+})

@@ -1,0 +1,91 @@
+import { setTimeout as pause } from 'node:timers/promises'
+import { Hono } from 'hono'
+import { ServiceError, type Services, type ServiceUser } from '../route'
+import type { CreateAccount } from '../start'
+
+/** How one or several coming calls of an operation go wrong. */
+export interface Mishap {
+  operation: string
+  /** Only this person's calls. */
+  email?: string
+  /** Only calls with this in their address, such as `cursor` for older pages. */
+  withQuery?: string
+  times?: number
+  delay?: number
+  refuse?: { status: number; code: string }
+  /** The work is done, but the connection breaks before the answer. */
+  loseAnswer?: boolean
+  /** The answer to a question leaves only when the model's answer has ended. */
+  answerLate?: boolean
+}
+
+interface Call {
+  operation: string
+  user: ServiceUser
+  query: Record<string, string>
+  cutConnection: () => void
+}
+
+/** Of everybody, while the service runs for tests. */
+export const TEST_PASSWORD = 'a-password-for-tests'
+
+export type TestControl = ReturnType<typeof createTestControl>
+
+/** Lets browser tests play trouble. It is there only when the service is started for tests. */
+export function createTestControl(services: Services, createAccount: CreateAccount) {
+  const mishaps: (Mishap & { times: number })[] = []
+  let people = 0
+
+  const routes = new Hono()
+    .post('/mishaps', async (context) => {
+      mishaps.push({ times: 1, ...(await context.req.json<Mishap>()) })
+      return context.body(null, 204)
+    })
+    .delete('/mishaps', (context) => {
+      mishaps.length = 0
+      return context.body(null, 204)
+    })
+    /** A new person, so that tests don't see each other's conversations. */
+    .post('/people', async (context) => {
+      const { name = 'Test Person' } = await context.req
+        .json<{ name?: string }>()
+        .catch(() => ({ name: undefined }))
+      const account = {
+        name,
+        email: `person-${Date.now()}-${++people}@zorvan.test`,
+        password: 'a-password-for-tests',
+      }
+      return context.json({ ...account, ...(await createAccount(account)) })
+    })
+    .post('/cut-sockets', async (context) => {
+      const { email } = await context.req.json<{ email: string }>()
+      const person = services.store.one<{ uid: string }>('SELECT uid FROM "user" WHERE email = ?', email)
+      if (person) services.realtime.cutSockets([person.uid])
+      return context.body(null, 204)
+    })
+
+  return {
+    routes,
+    async play<Answer>(
+      { operation, user, query, cutConnection }: Call,
+      answer: () => Answer | Promise<Answer>,
+    ) {
+      const mishap = mishaps.find(
+        (each) =>
+          each.times > 0 &&
+          each.operation === operation &&
+          (!each.email || each.email === user.email) &&
+          (!each.withQuery || each.withQuery in query),
+      )
+      if (!mishap) return answer()
+      mishap.times--
+      if (mishap.delay) await pause(mishap.delay)
+      if (mishap.refuse) throw new ServiceError(mishap.refuse.status, mishap.refuse.code)
+      const result = await answer()
+      if (mishap.loseAnswer) cutConnection()
+      const conversationId = (result as { conversation?: { id: string } } | undefined)?.conversation?.id
+      if (mishap.answerLate && conversationId) await services.answers.get(conversationId)?.finished
+      return result
+    },
+  }
+}

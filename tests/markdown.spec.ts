@@ -1,0 +1,110 @@
+import { expect, type Page, test } from '@playwright/test'
+
+async function openWith(page: Page, text: string) {
+  await page.goto('/en/playground/markdown')
+  await page.getByText('Text', { exact: true }).click()
+  await page.getByRole('textbox', { name: 'Text' }).fill(text)
+}
+
+test('while an answer streams, what is finished stays, and so does the selection', async ({ page }) => {
+  await page.goto('/en/playground/markdown')
+  await page.getByRole('slider').fill('40')
+  await page.getByRole('button', { name: 'Stream' }).click()
+
+  const answer = page.locator('.chat-markdown')
+  await expect(answer.getByText('The cat who wanted to be observed')).toBeVisible()
+  await expect(answer.getByText('The engineers answered')).toBeVisible()
+  const first = await answer.locator('p').first().elementHandle()
+  await first!.evaluate((paragraph) => getSelection()!.selectAllChildren(paragraph))
+  const selected = await page.evaluate(() => getSelection()!.toString())
+
+  // The last line of the document: the whole answer has come.
+  await expect(answer.getByText('she was not consulted about the holiday')).toBeVisible({ timeout: 30_000 })
+  expect(await first!.evaluate((paragraph) => paragraph.isConnected)).toBe(true)
+  expect(await page.evaluate(() => getSelection()!.toString())).toBe(selected)
+
+  await expect(answer.locator('.answer-diagram svg')).toHaveCount(3)
+  await expect(answer.locator('.katex-display')).toHaveCount(4)
+  await expect(answer.locator('[data-line] span[style*="color"]').first()).toBeVisible()
+  await expect(answer.getByText('<u>Underlined through an HTML element</u>')).toBeVisible()
+})
+
+test('the text appears calmly, and a hidden page catches up at once', async ({ page }) => {
+  await openWith(page, 'word '.repeat(2000))
+  await page.getByRole('slider').fill('120')
+  await page.evaluate(() => {
+    const lengths: number[] = []
+    Object.assign(window, { lengths })
+    const log = () => {
+      lengths.push(document.querySelector('.chat-markdown')!.textContent.length)
+      requestAnimationFrame(log)
+    }
+    requestAnimationFrame(log)
+  })
+  await page.getByRole('button', { name: 'Stream' }).click()
+  await page.waitForFunction(() => document.querySelector('.chat-markdown')!.textContent.length > 3000)
+  const steps = await page.evaluate(() => {
+    const { lengths } = window as unknown as { lengths: number[] }
+    const own = lengths.slice(lengths.lastIndexOf(0))
+    return own.slice(1).map((length, index) => length - own[index]!)
+  })
+  expect(Math.min(...steps)).toBeGreaterThanOrEqual(0)
+  // Two commits of at most 100 characters can be gathered into one reading, and a slow frame adds a third.
+  expect(Math.max(...steps)).toBeLessThanOrEqual(300)
+
+  await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
+  const [shown, received] = await page
+    .waitForFunction(() => {
+      const arrived = Number(document.querySelector('output')!.textContent!.split('/')[0])
+      const length = document.querySelector('.chat-markdown')!.textContent.length
+      return arrived > 6000 && [length, arrived]
+    })
+    .then((handle) => handle.jsonValue() as Promise<[number, number]>)
+  expect(received - shown).toBeLessThan(600)
+})
+
+test('a diagram from a model neither runs anything nor loads anything', async ({ page }) => {
+  const outside: string[] = []
+  page.on('request', (request) => {
+    if (new URL(request.url()).hostname.includes('evil')) outside.push(request.url())
+  })
+  const flowchart = [
+    '%%{init: {"securityLevel":"loose","theme":"dark","themeCSS":"* { background: url(http://evil.example/css) }"}}%%',
+    'flowchart TD',
+    `A["Press me <img src='http://evil.example/label' onerror='window.harmed=1'>"] --> B`,
+    'click A href "javascript:window.harmed=1"',
+    'click B href "http://evil.example/link"',
+  ]
+  const sequence = [
+    'sequenceDiagram',
+    'participant A',
+    'properties A: {"icon":"http://evil.example/icon"}',
+    'A->>B: Hello',
+  ]
+  const fence = (lines: string[]) => `\`\`\`mermaid\n${lines.join('\n')}\n\`\`\`\n\n`
+  await openWith(page, `${fence(flowchart)}${fence(sequence)}![cat](http://evil.example/cat.png)`)
+  const drawings = page.locator('.answer-diagram svg')
+  await expect(drawings).toHaveCount(2, { timeout: 20_000 })
+  await drawings.getByText('Press me').click()
+  await expect(drawings.locator('[href], [*|href]:not([*|href^="#"])')).toHaveCount(0)
+  await expect(page.getByRole('link', { name: 'cat' })).toHaveAttribute('href', 'http://evil.example/cat.png')
+  expect(await page.evaluate(() => 'harmed' in window)).toBe(false)
+  expect(outside).toEqual([])
+})
+
+test('code is copied and downloaded under its own name', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await openWith(page, '```python:tools/clean\nprint("hi")\n\nprint("there")\n```')
+  const block = page.locator('.chat-code-block')
+  await block.getByRole('button', { name: 'Copy' }).click()
+  await expect(block.locator('[data-copy-code]')).toHaveText(/Copied|UwU/)
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('print("hi")\n\nprint("there")\n')
+
+  const download = page.waitForEvent('download')
+  await block.getByRole('button', { name: 'Download' }).click()
+  expect((await download).suggestedFilename()).toBe('clean.py')
+
+  await block.getByRole('button', { name: 'Code options' }).click()
+  await page.getByRole('menuitem', { name: 'Scroll long lines' }).click()
+  await expect(block.locator('[data-overflow]')).toHaveAttribute('data-overflow', 'scroll')
+})
