@@ -72,7 +72,7 @@ export const conversationOperations = {
       data,
     }: {
       conversationId: string
-      data: { expectedHistoryId: string; summary: string }
+      data: { expectedHistoryId: string | null; summary: string }
     }) => ({ params: { conversationId }, body: data }),
   ),
   createConversationShare: operation<{ shareId: string }>()(

@@ -14,9 +14,19 @@ export function useNumberLocale() {
     formatTime: (isoTime: string) => {
       const time = new Date(isoTime)
       if (Number.isNaN(time.getTime())) return ''
-      return time.toLocaleTimeString(resolveNumberLocale(code.value), { hour: '2-digit', minute: '2-digit' })
+      return timeFormatOf(resolveNumberLocale(code.value)).format(time)
     },
   }
+}
+
+const timeFormats = new Map<string, Intl.DateTimeFormat>()
+
+/** Making a format takes far longer than using it, and every message shows its time. */
+function timeFormatOf(locale: string): Intl.DateTimeFormat {
+  const format =
+    timeFormats.get(locale) ?? new Intl.DateTimeFormat(locale, { hour: '2-digit', minute: '2-digit' })
+  timeFormats.set(locale, format)
+  return format
 }
 
 export function toFiniteNumber(value: unknown): number {

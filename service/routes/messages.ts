@@ -4,7 +4,7 @@ import type { SendResult, UserMessage } from '../../api/records'
 import { beginAnswer, tellMessage, withRunningText } from '../answers/runAnswer'
 import { chooseScript, isMarked } from '../answers/scripts'
 import { findBrain, linkBrain } from '../brains'
-import { checkContent, titleFrom } from '../checkContent'
+import { checkContent } from '../checkInput'
 import {
   addConversation,
   audience,
@@ -13,6 +13,7 @@ import {
   recordActivity,
   renameConversation,
   requireConversation,
+  titleFrom,
   toConversation,
 } from '../conversations'
 import { exportMessages } from '../exports/exportMessages'
@@ -21,7 +22,7 @@ import { findFolder } from '../folders'
 import { addMessage, findMessage, messagesBefore, toMessage } from '../messages'
 import { modelTitle, requireModel } from '../models'
 import { route, ServiceError, type Services, type ServiceUser } from '../route'
-import { recordUsage } from '../usage'
+import { payerOf, recordUsage } from '../usage'
 import { requireActiveMember } from '../workspaces'
 
 const NEW_TITLE = 'New conversation'
@@ -31,7 +32,10 @@ export const routes = [
     const conversation = requireConversation(store, params.conversationId, user.uid)
     if (conversation.workspaceId !== params.workspaceId) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
     const limit = Math.min(Math.max(Number(query.limit) || 30, 1), 100)
-    const before = Number(query.cursor) || Number.MAX_SAFE_INTEGER
+    const before = Math.min(
+      Math.trunc(Number(query.cursor)) || Number.MAX_SAFE_INTEGER,
+      Number.MAX_SAFE_INTEGER,
+    )
     const rows = messagesBefore(store, conversation.id, before, limit + 1)
     const page = rows.slice(-limit)
     return {
@@ -184,7 +188,7 @@ function ask(
   })
   const asked = { conversation, question: userMessage, modelName: askFrom, asker: user, trackingId, script }
   const assistantMessage = beginAnswer(services, asked)
-  recordUsage(store, user.uid, askFrom, content.length)
+  recordUsage(store, payerOf(store, conversation.workspaceId!, user.uid), askFrom, content.length)
   if (conversation.title === NEW_TITLE) renameConversation(services, conversation, titleFrom(content))
   const current = toConversation(findConversation(store, conversation.id)!)
   return { trackingId, conversation: current, userMessage, assistantMessage }

@@ -20,7 +20,7 @@ export const LOCALE_FONT_CONFIGS: Record<string, LocaleFontConfig> = {}
 
 const ARABIC_FAMILY = 'var(--font-arabic-ui, "Yekan Bakh")'
 const LATIN_FAMILIES: Record<string, string> = {
-  Geist: '"Geist"',
+  Geist: '"Geist Variable"',
   Rubik: 'Rubik',
   'Fira Code': '"Fira Code"',
   Roboto: '"Roboto"',

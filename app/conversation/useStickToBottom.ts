@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onScopeDispose, shallowRef, watch } from 'vue'
-import { createStickToBottom, type StickToBottomOptions } from './stickToBottom'
+import { createStickToBottom, type StickToBottomOptions } from './transcript/follow/stickToBottom'
 
 export function useStickToBottom(options: StickToBottomOptions = {}) {
   const engine = createStickToBottom(options)

@@ -14,7 +14,7 @@ const shape = (fields: Partial<MessageRowShape>): MessageRowShape => ({
   ...fields,
 })
 
-const summary = {
+const assistantContent = {
   reasoningCount: 1,
   toolCount: 2,
   textBreakCount: 1,
@@ -41,7 +41,7 @@ test.each([
   ],
   [
     'an answer that thought and used tools',
-    shape({ role: 'ASSISTANT', summary }),
+    shape({ role: 'ASSISTANT', assistantContent }),
     23 + 39 + 90 + 6 + 200 + 4,
   ],
   [

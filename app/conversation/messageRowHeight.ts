@@ -9,7 +9,7 @@ export interface MessageRowShape {
   hasActionsRow: boolean
   hasInlineError: boolean
   /** What an answer holds besides its text. */
-  summary?: AnswerSummary
+  assistantContent?: AnswerSummary
 }
 
 export interface AnswerSummary {
@@ -34,13 +34,15 @@ export const LONG_MESSAGE_CHARACTERS = 1000
 /** A guess for a row that was never drawn; the row's own height replaces it. */
 export function estimateMessageRowHeight(shape: MessageRowShape): number {
   const body = shape.role === 'USER' ? userHeight(shape) : answerHeight(shape)
-  const height =
-    body + (shape.hasInlineError ? 56 : 0) + estimateRowFooterHeight(shape.isLastInGroup, shape.hasActionsRow)
+  const height = body + (shape.hasInlineError ? 56 : 0) + estimateRowFooterHeight(shape)
   return Math.max(40, Math.round(height))
 }
 
 /** The action row and the space below a message. */
-export function estimateRowFooterHeight(isLastInGroup: boolean, hasActionsRow: boolean): number {
+export function estimateRowFooterHeight({
+  isLastInGroup,
+  hasActionsRow,
+}: Pick<MessageRowShape, 'isLastInGroup' | 'hasActionsRow'>): number {
   return (hasActionsRow ? ACTIONS_PX : 0) + (isLastInGroup ? 12 : 4)
 }
 
@@ -56,7 +58,7 @@ function userHeight(shape: MessageRowShape): number {
   )
 }
 
-function answerHeight({ content, columnWidth, summary }: MessageRowShape): number {
+function answerHeight({ content, columnWidth, assistantContent: summary }: MessageRowShape): number {
   const text = textHeight(content, columnWidth) + 39
   if (!summary) return text
   const lines =

@@ -1,0 +1,113 @@
+import { oncePerMessage } from './transcript/oncePerMessage'
+import { dayKey, isComment, type TranscriptMessage, type TranscriptRow } from './transcriptRows'
+
+export interface MessageIndexEntry {
+  key: string
+  messageId: string
+  label: string
+  day: string
+  createdAt: string
+  rowIndex: number
+  isCompacted: boolean
+  /** The start of the answer that follows; empty when there is none. */
+  reply: string
+  isComment: boolean
+}
+
+export interface MessageIndexGroup {
+  day: string
+  date: string
+  entries: MessageIndexEntry[]
+}
+
+const labelOf = oncePerMessage((message: TranscriptMessage) => messageIndexLabel(message.content))
+const replyOf = oncePerMessage((message: TranscriptMessage) => messageIndexReply(message.content))
+
+export function buildMessageIndexGroups(rows: readonly TranscriptRow[]): MessageIndexGroup[] {
+  const groups: MessageIndexGroup[] = []
+  let unanswered: MessageIndexEntry | null = null
+
+  for (const [rowIndex, row] of rows.entries()) {
+    if (row.kind !== 'message') continue
+    const { message } = row
+    if (message.role !== 'USER') {
+      if (unanswered) unanswered.reply = replyOf(message)
+      unanswered = null
+      continue
+    }
+
+    const day = dayKey(message.createdAt)
+    if (day === null) continue
+    let group = groups.at(-1)
+    if (group?.day !== day) {
+      group = { day, date: message.createdAt, entries: [] }
+      groups.push(group)
+    }
+    const entry: MessageIndexEntry = {
+      key: row.key,
+      messageId: message.id,
+      label: labelOf(message),
+      day,
+      createdAt: message.createdAt,
+      rowIndex,
+      isCompacted: row.isCompacted,
+      reply: '',
+      isComment: isComment(message),
+    }
+    group.entries.push(entry)
+    if (!entry.isComment) unanswered = entry
+  }
+  return groups
+}
+
+export function indexKeyAtRow(groups: readonly MessageIndexGroup[], rowIndex: number): string | null {
+  let key: string | null = null
+  for (const group of groups) {
+    for (const entry of group.entries) {
+      if (entry.rowIndex > rowIndex) return key
+      key = entry.key
+    }
+  }
+  return key
+}
+
+export function messageIndexLabel(text: string, limit = 90): string {
+  const line = text.split('\n').find((candidate) => candidate.trim() && !isFence(candidate)) ?? ''
+  const label = stripInlineMarkdown(line)
+  if (label.length <= limit) return label
+  const cut = label.slice(0, limit)
+  const lastSpace = cut.lastIndexOf(' ')
+  return `${(lastSpace > limit * 0.6 ? cut.slice(0, lastSpace) : cut).trimEnd()}…`
+}
+
+export function messageIndexReply(text: string, limit = 220): string {
+  const kept: string[] = []
+  let length = 0
+  for (const line of text.split('\n')) {
+    if (isFence(line) || length >= limit) break
+    const plain = stripInlineMarkdown(line.trim())
+    if (!plain) continue
+    kept.push(plain)
+    length += plain.length
+  }
+  const reply = kept.join('\n')
+  return reply.length > limit ? `${reply.slice(0, limit).trimEnd()}…` : reply
+}
+
+export function stripInlineMarkdown(line: string): string {
+  return line
+    .replace(/^\s*#{1,6}\s+/, '')
+    .replace(/^\s*[-*+]\s+/, '')
+    .replace(/^\s*\d+\.\s+/, '')
+    .replace(/^\s*>\s+/, '')
+    .replace(/!\[[^\]]*\]\([^)]*\)/g, '')
+    .replace(/\[([^\]]*)\]\([^)]*\)/g, '$1')
+    .replace(/`([^`]*)`/g, '$1')
+    .replace(/[*_~]/g, '')
+    .replace(/\s+/g, ' ')
+    .trim()
+}
+
+function isFence(line: string): boolean {
+  return line.trim().startsWith('```')
+}

@@ -1,0 +1,47 @@
+import { onBeforeUnmount, ref, watch } from 'vue'
+
+const DIM_AFTER_MS = 400
+const RISE_MS = 280
+const SETTLE_MS = 600
+
+/** How an own message rises, waits for the service, and is taken. */
+export function useSendingLook(isOwn: () => boolean, status: () => string | null) {
+  const isDimmed = ref(false)
+  const isSettling = ref(false)
+  const rises = isOwn() && status() === 'PENDING'
+  const mountedAt = performance.now()
+  let dimTimer: ReturnType<typeof setTimeout> | undefined
+  let settleTimer: ReturnType<typeof setTimeout> | undefined
+
+  watch(
+    () => isOwn() && status() === 'PENDING',
+    (isPending) => {
+      clearTimeout(dimTimer)
+      isDimmed.value = false
+      if (!isPending) return
+      dimTimer = setTimeout(() => {
+        isDimmed.value = true
+      }, DIM_AFTER_MS)
+    },
+    { immediate: true },
+  )
+
+  watch(status, (current, previous) => {
+    if (!isOwn() || previous !== 'PENDING' || current !== 'COMPLETED') return
+    clearTimeout(settleTimer)
+    const risesFor = rises ? Math.max(0, RISE_MS - (performance.now() - mountedAt)) : 0
+    settleTimer = setTimeout(() => {
+      isSettling.value = true
+      settleTimer = setTimeout(() => {
+        isSettling.value = false
+      }, SETTLE_MS)
+    }, risesFor)
+  })
+
+  onBeforeUnmount(() => {
+    clearTimeout(dimTimer)
+    clearTimeout(settleTimer)
+  })
+
+  return { rises, isDimmed, isSettling }
+}

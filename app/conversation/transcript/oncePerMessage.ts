@@ -1,0 +1,17 @@
+/**
+ * Rows are rebuilt for every streamed chunk while nearly all messages stay the same objects,
+ * so what is derived from one message alone is computed once.
+ */
+export function oncePerMessage<Message extends object, Value>(
+  derive: (message: Message) => Value,
+): (message: Message) => Value {
+  const known = new WeakMap<Message, { value: Value }>()
+  return (message) => {
+    let entry = known.get(message)
+    if (!entry) {
+      entry = { value: derive(message) }
+      known.set(message, entry)
+    }
+    return entry.value
+  }
+}

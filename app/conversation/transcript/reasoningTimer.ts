@@ -1,0 +1,82 @@
+import { buildContentTimeline } from '../../content/contentTimeline'
+import type { TranscriptMessage } from '../transcriptRows'
+
+export interface ObservedAnswer {
+  messageId: string
+  parts: TranscriptMessage['contentParts']
+  reasoningOverlay?: TranscriptMessage['reasoningOverlay']
+  streaming: boolean
+}
+
+export type ReasoningDurations = ReadonlyMap<string, ReadonlyMap<string, number>>
+
+interface ReasoningStep {
+  startedAt: number | null
+  durationMs: number | null
+  settled: boolean
+}
+
+const NONE: ReasoningDurations = new Map()
+
+/** Times the reasoning that is watched while it streams; what was settled before has no duration. */
+export function createReasoningTimer(clock: () => number = () => performance.now()) {
+  const stepsOf = new Map<string, ReasoningStep[]>()
+  let durations = NONE
+
+  function observe(answers: readonly ObservedAnswer[]): ReasoningDurations {
+    const now = clock()
+    const next = new Map<string, ReadonlyMap<string, number>>()
+    for (const answer of answers) {
+      // An answer that never streamed here has nothing to time.
+      if (!answer.streaming && !stepsOf.has(answer.messageId)) continue
+      const measured = measure(answer, now)
+      if (measured.size > 0) next.set(answer.messageId, measured)
+    }
+    if (!isSame(next, durations)) durations = next
+    return durations
+  }
+
+  function measure({ messageId, parts, reasoningOverlay, streaming }: ObservedAnswer, now: number) {
+    const steps = stepsOf.get(messageId) ?? []
+    stepsOf.set(messageId, steps)
+    const measured = new Map<string, number>()
+    const reasoning = buildContentTimeline(parts, reasoningOverlay).segments.filter(
+      (segment) => segment.kind === 'reasoning',
+    )
+    for (const [position, segment] of reasoning.entries()) {
+      steps[position] ??= { startedAt: null, durationMs: null, settled: true }
+      const step = steps[position]
+      const settled = segment.settled || !streaming
+      if (settled && !step.settled && step.startedAt !== null && step.durationMs === null) {
+        step.durationMs = Math.max(0, now - step.startedAt)
+      } else if (!settled && step.settled) {
+        step.startedAt = now
+        step.durationMs = null
+      }
+      step.settled = settled
+      if (step.durationMs) measured.set(segment.key, step.durationMs)
+    }
+    return measured
+  }
+
+  return {
+    observe,
+    reset() {
+      stepsOf.clear()
+      durations = NONE
+    },
+  }
+}
+
+function isSame(a: ReasoningDurations, b: ReasoningDurations): boolean {
+  return (
+    a.size === b.size &&
+    [...a].every(([id, segments]) => {
+      const others = b.get(id)
+      return (
+        others?.size === segments.size &&
+        [...segments].every(([key, duration]) => others.get(key) === duration)
+      )
+    })
+  )
+}

@@ -1,0 +1,96 @@
+import { computed, type Ref } from 'vue'
+import { summarizeContentParts } from '../../../content/contentPartsSummary'
+import { attachmentsFromParts } from '../../../content/partAttachments'
+import { estimateMessageRowHeight } from '../../messageRowHeight'
+import type { TranscriptMessage, TranscriptRow } from '../../transcriptRows'
+
+export interface RowHeightSetting {
+  columnWidth: number
+  isPhone: boolean
+  isDark: boolean
+  codeRenderer: string
+  readOnly: boolean
+  fonts: string
+}
+
+const SMALLEST_COLUMN_PX = 240
+
+/** Guesses for rows that were never drawn, and what a measured height is valid for. */
+export function useRowHeights(setting: Ref<RowHeightSetting>) {
+  const estimates = new Map<string, { row: TranscriptRow; signature: string; height: number }>()
+
+  /** Names everything that changes row heights besides the rows themselves. */
+  const measurementKey = computed(() => {
+    const { columnWidth, isDark, codeRenderer, readOnly, fonts } = setting.value
+    return [
+      `w${Math.round(columnWidth)}`,
+      isDark ? 'dark' : 'light',
+      codeRenderer,
+      readOnly ? 'readonly' : 'actions',
+      fonts,
+    ].join(':')
+  })
+
+  function estimateOf(row: TranscriptRow | undefined): number {
+    switch (row?.kind) {
+      case undefined:
+        return 96
+      case 'history-start':
+        return 40
+      case 'day-divider':
+      case 'presence-event':
+        return 44
+      case 'compaction-divider':
+        return 62
+      case 'message': {
+        const known = estimates.get(row.key)
+        // The layout asks for thousands of rows at a time; most are the very same as before.
+        if (known?.row === row) return known.height
+        const signature = `${measurementKey.value}:${measurementRevision(row)}`
+        const height = known?.signature === signature ? known.height : estimateMessage(row)
+        estimates.set(row.key, { row, signature, height })
+        return height
+      }
+    }
+  }
+
+  function estimateMessage(row: Extract<TranscriptRow, { kind: 'message' }>): number {
+    const { message } = row
+    const { columnWidth, isPhone, readOnly } = setting.value
+    const isUser = message.role === 'USER'
+    return estimateMessageRowHeight({
+      role: message.role,
+      content: message.content,
+      columnWidth: Math.max(SMALLEST_COLUMN_PX, columnWidth - (isPhone ? 24 : 48)),
+      attachmentCount: isUser ? attachmentsFromParts(message.contentParts).length : 0,
+      reactionCount: message.reactions.length,
+      isFirstInGroup: row.isFirstInGroup,
+      isLastInGroup: row.isLastInGroup,
+      hasActionsRow: hasActionsRow(message, readOnly),
+      hasInlineError: Boolean(message.sendFailure || message.streamError),
+      assistantContent: isUser
+        ? undefined
+        : summarizeContentParts(message.contentParts, message.isStreaming, message.reasoningOverlay),
+    })
+  }
+
+  return {
+    measurementKey,
+    estimateOf,
+    forget: (key: string) => estimates.delete(key),
+    forgetAll: () => estimates.clear(),
+  }
+}
+
+/** A height measured under one revision is valid only for that revision. */
+export function measurementRevision(row: TranscriptRow): string {
+  return row.kind === 'message'
+    ? `${row.revision}:${row.message.isStreaming ? 'streaming' : 'settled'}`
+    : row.kind
+}
+
+export function hasActionsRow(message: TranscriptMessage, readOnly: boolean): boolean {
+  if (readOnly) return false
+  if (message.role === 'USER') return message.content !== '' && Boolean(message.askFrom)
+  return ['COMPLETED', 'FAILED', 'CANCELLED'].includes(message.status ?? '')
+}

@@ -1,0 +1,81 @@
+import type { ChatMessage } from '../../server-state/chatMessage'
+import { normalizeReactions, reactionKey } from '../../server-state/reactions'
+import type { TranscriptMessage } from '../transcriptRows'
+import type { ReasoningDurations } from './reasoningTimer'
+
+interface LiveState {
+  liveId: string | null
+  durations: ReasoningDurations
+}
+
+/** Gives back the same record while its message looks the same, so that only changed rows are drawn again. */
+export function createTranscriptMessages() {
+  let known = new Map<string, { source: ChatMessage; record: TranscriptMessage }>()
+
+  return (messages: readonly ChatMessage[], { liveId, durations }: LiveState): TranscriptMessage[] => {
+    const next: typeof known = new Map()
+    const records = messages.map((source) => {
+      const isStreaming = source.id === liveId
+      const segmentDurations = durations.get(source.id)
+      const before = known.get(source.id)
+      const hasSameState =
+        before?.record.isStreaming === isStreaming &&
+        before.record.reasoningSegmentDurations === segmentDurations
+      let record = before?.record
+      if (!record || !hasSameState || before?.source !== source) {
+        const fresh = toTranscriptMessage(source, isStreaming, segmentDurations)
+        if (!record || !hasSameState || record.revision !== fresh.revision) record = fresh
+      }
+      next.set(source.id, { source, record })
+      return record
+    })
+    known = next
+    return records
+  }
+}
+
+function toTranscriptMessage(
+  message: ChatMessage,
+  isStreaming: boolean,
+  reasoningSegmentDurations: TranscriptMessage['reasoningSegmentDurations'],
+): TranscriptMessage {
+  const isUser = message.role === 'USER'
+  const reactions = normalizeReactions(message.reactions)
+  return {
+    id: message.id,
+    role: message.role,
+    content: message.content ?? '',
+    createdAt: message.createdAt,
+    userId: isUser ? message.userId : null,
+    userName: isUser ? message.userName : null,
+    askFrom: isUser ? message.askFrom : null,
+    modelName: isUser ? null : message.modelName,
+    status: message.status ?? null,
+    contentParts: livePartsOf(message),
+    reactions,
+    reasoningOverlay: isUser ? undefined : message.reasoningOverlay,
+    reasoningSegmentDurations,
+    isStreaming,
+    localMessageId: message.localMessageId ?? null,
+    sendFailure: message.sendFailure ?? null,
+    streamError: message.streamError ?? null,
+    revision: [
+      message.updatedAt || message.id,
+      message.sendFailure?.kind,
+      message.sendFailure?.message,
+      message.streamError?.httpStatus,
+      message.streamError?.message,
+      message.streamRevision,
+      isStreaming ? 'live' : undefined,
+      reactions.map(reactionKey).join(',') || undefined,
+    ]
+      .map((part) => part ?? '-')
+      .join(':'),
+  }
+}
+
+/** What has streamed so far, else what is stored. */
+export function livePartsOf(message: ChatMessage): TranscriptMessage['contentParts'] {
+  const isLive = message.role === 'ASSISTANT' && message.status === 'PENDING' && message.activeStreamBuffer
+  return isLive || message.contentParts || []
+}

@@ -1,0 +1,22 @@
+import { onMounted, ref } from 'vue'
+
+const width = ref<number | null>(null)
+
+/** The room that a classic scroll bar takes; 0 where scroll bars lie over the content. */
+export function useScrollbarWidth() {
+  onMounted(() => {
+    width.value ??= measure()
+  })
+  return width
+}
+
+function measure(): number {
+  const probe = document.createElement('div')
+  probe.ariaHidden = 'true'
+  probe.style.cssText =
+    'position:fixed;top:-9999px;width:100px;height:100px;overflow-y:scroll;visibility:hidden;pointer-events:none'
+  document.body.append(probe)
+  const width = probe.offsetWidth - probe.clientWidth
+  probe.remove()
+  return width
+}

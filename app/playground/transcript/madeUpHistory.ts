@@ -1,0 +1,50 @@
+import type { ChatMessage } from '../../server-state/chatMessage'
+
+const ENGLISH = [
+  'Some rows are doubled. How do I clean this and find our best day?',
+  'Drop the copies before you add anything up, then group by weekday and compare averages, not totals.',
+  'A short one.',
+  '## Clean first, then compare\n\n- **Drop the copies** before you add anything up.\n- **Group by weekday**, not by date.\n- **Compare averages**, not totals.\n\n```python\ndf = pd.read_csv("sales-march.csv")\ndf = df.drop_duplicates()\ndf.groupby("day")["total"].mean()\n```\n\n| Day | Orders |\n| --- | --- |\n| Friday | 212 |\n| Saturday | 187 |\n',
+  'Now draw it as a chart, please, and tell me which weeks were unusual and why you think so.',
+]
+const PERSIAN = [
+  'این فایل ردیف تکراری دارد. چطور تمیزش کنم و بهترین روزمان را پیدا کنم؟',
+  'پیش از جمع زدن، تکراری‌ها را بردارید؛ بعد فروش را بر اساس روز هفته دسته کنید و میانگین‌ها را بسنجید، نه جمع‌ها را.',
+  'کوتاه.',
+  '## اول تمیز کنید، بعد بسنجید\n\n- پیش از جمع زدن، **تکراری‌ها را بردارید**.\n- فروش را بر اساس **روز هفته** دسته کنید.\n\n```python\ndf = df.drop_duplicates()\n```\n',
+  'حالا همین را روی نمودار بکش و بگو کدام هفته‌ها غیرعادی بوده‌اند.',
+]
+
+export const VIEWER = 'sara'
+const MINUTE_MS = 60_000
+
+/** Message `number` of a long talk; the same number is always the same message. */
+export function madeUpMessage(number: number, total: number, locale: string): ChatMessage {
+  const texts = locale === 'fa' ? PERSIAN : ENGLISH
+  const isAnswer = number % 2 === 1
+  // Lengths vary a lot, but don't repeat with the page size.
+  const size = ((number * 7919) % 13) + 1
+  const content = isAnswer
+    ? Array.from({ length: size }, (_, i) => texts[(number + i * 3) % texts.length]).join('\n\n')
+    : texts[(number * 3) % texts.length]!
+  const createdAt = new Date(Date.now() - (total - number) * 47 * MINUTE_MS).toISOString()
+  const common = {
+    id: `m${number}`,
+    conversationId: 'playground',
+    status: 'COMPLETED' as const,
+    content,
+    contentParts: [{ type: 'text' as const, text: content }],
+    tokenCount: null,
+    createdAt,
+    updatedAt: createdAt,
+  }
+  return isAnswer
+    ? { ...common, role: 'ASSISTANT', modelName: 'meridian-4', replyTo: `m${number - 1}` }
+    : {
+        ...common,
+        role: 'USER',
+        userId: number % 12 === 0 ? 'navid' : VIEWER,
+        userName: number % 12 === 0 ? 'Navid' : 'Sara',
+        askFrom: 'meridian-4',
+      }
+}
