@@ -69,4 +69,5 @@ export function useTooltipLongPress({
       },
     },
   )
+  return { prefersLongPress }
 }
