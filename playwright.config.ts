@@ -1,21 +1,16 @@
-import { existsSync } from 'node:fs'
 import { defineConfig } from '@playwright/test'
+import { browserPath } from './scripts/browserPath.ts'
 
 const port = Number(process.env.ZORVAN_PORT ?? 5100) + 5
 const servicePort = port + 1
+/** The bundle as people get it, with the doubles of the shells. */
+const built = 'test-results/app'
 const environment = {
   ZORVAN_PORT: String(port),
   ZORVAN_SERVICE_PORT: String(servicePort),
   ZORVAN_DATA: 'test-results/data',
   ZORVAN_TESTING: 'on',
 }
-const chromium = [
-  process.env.CHROMIUM_PATH,
-  '/usr/bin/chromium',
-  '/usr/bin/chromium-browser',
-  '/usr/bin/google-chrome',
-]
-
 export default defineConfig({
   testDir: 'tests',
   outputDir: 'test-results/browser',
@@ -25,7 +20,7 @@ export default defineConfig({
   reporter: [['list'], ['json', { outputFile: 'test-results/browser.json' }]],
   use: {
     baseURL: `http://127.0.0.1:${port}`,
-    launchOptions: { executablePath: chromium.find((path) => path && existsSync(path)) },
+    launchOptions: { executablePath: browserPath() },
     trace: 'retain-on-failure',
   },
   webServer: [
@@ -35,6 +30,11 @@ export default defineConfig({
       env: environment,
       timeout: 60_000,
     },
-    { command: 'vite --bypass-lock', url: `http://127.0.0.1:${port}`, env: environment, timeout: 60_000 },
+    {
+      command: `vite build --outDir ${built} --logLevel warn && vite preview --outDir ${built}`,
+      url: `http://127.0.0.1:${port}`,
+      env: environment,
+      timeout: 120_000,
+    },
   ],
 })

@@ -7,12 +7,12 @@ import { runtimeRecord } from './scripts/vite-runtime-record.ts'
 const port = Number(process.env.ZORVAN_PORT ?? 5100)
 const servicePort = Number(process.env.ZORVAN_SERVICE_PORT ?? 5101)
 
-export default defineConfig({
+export default defineConfig(({ command }) => ({
   plugins: [vue(), tailwindcss(), roomTexts(), runtimeRecord({ port, servicePort })],
-  define: { __DOUBLES__: JSON.stringify(process.env.ZORVAN_DOUBLES !== 'off') },
+  define: { __DOUBLES__: JSON.stringify(command === 'serve' || process.env.ZORVAN_TESTING === 'on') },
   server: { host: '127.0.0.1', port, strictPort: true },
   preview: { host: '127.0.0.1', port, strictPort: true },
   build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
   worker: { format: 'es' },
   test: { include: ['{api,app,service,scripts}/**/*.test.ts'], environment: 'node', testTimeout: 15_000 },
-})
+}))

@@ -63,3 +63,19 @@ export interface StreamPart {
   seq: number
   [field: string]: unknown
 }
+
+/** What a stored message keeps as it streamed; its texts it keeps whole, all else goes. */
+export const KEPT_PART_TYPES: ReadonlySet<string> = new Set<ContentPart['type']>([
+  'tool-call',
+  'tool-result',
+  'tool-error',
+  'image',
+  'file',
+  'council-response',
+  'council-evaluation',
+  'council-ranking-summary',
+  'agentic-research-run',
+  'agentic-research-query',
+  'agentic-research-source',
+  'agentic-research-learning',
+])

@@ -4,6 +4,7 @@ import { conversationOperations } from './operations/conversations'
 import { folderOperations } from './operations/folders'
 import { laboratoryOperations } from './operations/laboratory'
 import { messageOperations } from './operations/messages'
+import { supportOperations } from './operations/support'
 import { usageOperations } from './operations/usage'
 import { workspaceOperations } from './operations/workspaces'
 
@@ -15,6 +16,7 @@ export const operations = {
   ...folderOperations,
   ...laboratoryOperations,
   ...messageOperations,
+  ...supportOperations,
   ...usageOperations,
   ...workspaceOperations,
 }

@@ -121,6 +121,13 @@ export const previewOf = (content: string) =>
     .trim()
     .slice(0, 200)
 
+/** The first words of the question, without what steers the samples. */
+export function titleFrom(question: string) {
+  const text = question.replace(/demo:\w+/g, '').trim() || question
+  const line = text.split('\n')[0]!.trim()
+  return line.length <= 60 ? line : `${line.slice(0, 60).replace(/\s+\S*$/, '')}…`
+}
+
 export function renameConversation({ store, realtime }: Services, row: ConversationRow, title: string) {
   store.update('conversations', row.id, { title })
   realtime.tell(audience(store, row), 'conversation:title_updated', { conversationId: row.id, title })
@@ -128,7 +135,7 @@ export function renameConversation({ store, realtime }: Services, row: Conversat
 
 export function pageOf({ page, limit }: { page?: string; limit?: string }, defaultLimit = 30) {
   const size = Math.min(Math.max(Math.trunc(Number(limit)) || defaultLimit, 1), 100)
-  const number = Math.max(Math.trunc(Number(page)) || 1, 1)
+  const number = Math.min(Math.max(Math.trunc(Number(page)) || 1, 1), 1_000_000)
   return { limit: size, page: number, offset: (number - 1) * size }
 }
 

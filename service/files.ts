@@ -3,6 +3,7 @@ import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { ContentPart } from '../api/content'
 import type { Asset } from '../api/records'
+import { checkTexts } from './checkInput'
 import { ServiceError, type Services } from './route'
 import { readSetting, writeSetting } from './settings'
 import type { Store } from './store'
@@ -78,7 +79,7 @@ export function deleteFile(store: Store, ownerId: string, id: string) {
 
 /** The files that a question names, as its content. Only one's own can be attached. */
 export function attach({ store, origin }: Services, ownerId: string, ids: string[] = []): ContentPart[] {
-  return ids.map((id) => {
+  return checkTexts(ids).map((id) => {
     const row = findFile(store, id)
     if (row?.ownerId !== ownerId) throw new ServiceError(422, 'ATTACHMENT_NOT_FOUND')
     const { url, type, mediaType, originalFilename } = toAsset(origin, row)

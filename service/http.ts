@@ -5,8 +5,9 @@ import { cors } from 'hono/cors'
 import { operations } from '../api/operations'
 import { samplePicture } from './answers/samplePicture'
 import { serveFile } from './files'
-import { catalogue } from './models'
+import { phoneUpdate } from './phoneUpdate'
 import { type Route, ServiceError, type Services } from './route'
+import { catalogue } from './seeds/sampleModels'
 import type { TestControl } from './testing/control'
 
 /** Serves every operation that a file in `routes/` answers. */
@@ -25,6 +26,7 @@ export async function createHttp(services: Services, appOrigins: string[], contr
   app.get('/models', (context) => context.json({ data: catalogue }))
   app.get('/sample-picture/:seed', (context) => samplePicture(Number(context.req.param('seed'))))
   app.get('/files/:name', (context) => serveFile(services.store, context.req.param('name')))
+  app.route('/phone-update', phoneUpdate)
   if (control) app.route('/testing', control.routes)
 
   for (const { operation, handle, open } of await loadRoutes()) {
@@ -77,7 +79,11 @@ const nameOf = (operation: Route['operation']) =>
 async function readBody(request: Request): Promise<{ body: unknown; form?: unknown }> {
   const type = request.headers.get('content-type') ?? ''
   try {
-    if (type.startsWith('application/json')) return { body: await request.json() }
+    if (type.startsWith('application/json')) {
+      const body = await request.json()
+      if (typeof body === 'object' && body !== null) return { body }
+      throw new TypeError('not a record')
+    }
     if (type.startsWith('multipart/form-data'))
       return { body: {}, form: Object.fromEntries(await request.formData()) }
   } catch {

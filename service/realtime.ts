@@ -24,7 +24,7 @@ export function openRealtime(
   )
 
   server.on('connection', async (socket) => {
-    const user = await identify(socket.handshake.auth.Authorization?.replace(/^Bearer /, ''))
+    const user = await identify(String(socket.handshake.auth.Authorization).replace(/^Bearer /, ''))
     if (!user) {
       socket.emit('unauthorized', {})
       socket.disconnect()
@@ -35,6 +35,12 @@ export function openRealtime(
     socket.emit('handshake', {})
   })
 
+  /** Whether one of the person's windows shows the conversation. */
+  function isPresent(conversationId: string, uid: string) {
+    const windows = server.sockets.adapter.rooms.get(userRoom(uid)) ?? []
+    return [...windows].some((id) => server.sockets.sockets.get(id)?.data.open === conversationId)
+  }
+
   function listen(socket: ServiceSocket, user: ServiceUser) {
     const presence = (conversationId: string) => ({ conversationId, userId: user.uid, userName: user.name })
     const leave = () => {
@@ -42,16 +48,19 @@ export function openRealtime(
       if (!open) return
       socket.data.open = undefined
       socket.leave(conversationRoom(open))
-      socket.to(conversationRoom(open)).emit('conversation:user_left', presence(open))
+      if (!isPresent(open, user.uid)) {
+        socket.to(conversationRoom(open)).emit('conversation:user_left', presence(open))
+      }
     }
 
     socket.on('conversation:join', (payload) => {
       leave()
       try {
         const { id } = requireConversation(store, String(payload?.conversationId), user.uid)
+        const isNew = !isPresent(id, user.uid)
         socket.data.open = id
         socket.join(conversationRoom(id))
-        socket.to(conversationRoom(id)).emit('conversation:user_joined', presence(id))
+        if (isNew) socket.to(conversationRoom(id)).emit('conversation:user_joined', presence(id))
       } catch (error) {
         socket.emit('error', { message: error instanceof ServiceError ? error.code : 'INTERNAL_ERROR' })
       }

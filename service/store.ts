@@ -1,11 +1,14 @@
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'libsql'
+import { ServiceError } from './route'
 import { SCHEMA } from './schema'
 
 export type Store = ReturnType<typeof openStore>
 
 type Value = string | number | null
+
+const isStorable = (value: unknown) => typeof value === 'string' || Number.isFinite(value) || value === null
 
 /** Everything the service remembers, in one embedded database. */
 export function openStore(folder: string) {
@@ -15,7 +18,9 @@ export function openStore(folder: string) {
   database.exec(SCHEMA)
 
   const statements = new Map<string, Database.Statement>()
-  const prepared = (sql: string) => {
+  const prepared = (sql: string, values: Value[]) => {
+    // The database library ends the whole process over any other kind of value.
+    if (!values.every(isStorable)) throw new ServiceError(422, 'INVALID_INPUTS')
     const statement = statements.get(sql) ?? database.prepare(sql)
     statements.set(sql, statement)
     return statement
@@ -24,13 +29,14 @@ export function openStore(folder: string) {
   return {
     database,
     folder,
-    all: <Row>(sql: string, ...values: Value[]) => prepared(sql).all(...values) as Row[],
-    one: <Row>(sql: string, ...values: Value[]) => prepared(sql).get(...values) as Row | undefined,
-    run: (sql: string, ...values: Value[]) => prepared(sql).run(...values).changes,
+    all: <Row>(sql: string, ...values: Value[]) => prepared(sql, values).all(...values) as Row[],
+    one: <Row>(sql: string, ...values: Value[]) => prepared(sql, values).get(...values) as Row | undefined,
+    run: (sql: string, ...values: Value[]) => prepared(sql, values).run(...values).changes,
     insert(table: string, row: Record<string, Value>) {
       const columns = Object.keys(row)
+      const values = Object.values(row)
       const marks = columns.map(() => '?')
-      prepared(`INSERT INTO ${table} (${columns}) VALUES (${marks})`).run(...Object.values(row))
+      prepared(`INSERT INTO ${table} (${columns}) VALUES (${marks})`, values).run(...values)
     },
     /** Changes the given columns of one row. */
     update(table: string, id: string, changes: Record<string, Value | undefined>) {
@@ -39,7 +45,8 @@ export function openStore(folder: string) {
       )
       if (given.length === 0) return
       const columns = given.map(([column]) => `${column} = ?`)
-      prepared(`UPDATE ${table} SET ${columns} WHERE id = ?`).run(...given.map(([, value]) => value), id)
+      const values = [...given.map(([, value]) => value), id]
+      prepared(`UPDATE ${table} SET ${columns} WHERE id = ?`, values).run(...values)
     },
     transaction: <Result>(work: () => Result): Result => database.transaction(work)(),
     isOpen: () => database.open,

@@ -98,7 +98,7 @@ test('code is copied and downloaded under its own name', async ({ page, context 
   const block = page.locator('.chat-code-block')
   await block.getByRole('button', { name: 'Copy' }).click()
   await expect(block.locator('[data-copy-code]')).toHaveText(/Copied|UwU/)
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('print("hi")\n\nprint("there")\n')
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe('print("hi")\n\nprint("there")')
 
   const download = page.waitForEvent('download')
   await block.getByRole('button', { name: 'Download' }).click()

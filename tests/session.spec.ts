@@ -1,21 +1,91 @@
-import { expect, test } from '@playwright/test'
-import { serviceUrl, signIn, signUp } from './people'
+import { expect, type Page, test } from '@playwright/test'
+import { newPerson, serviceUrl, signIn, signUp } from './people'
 
-test('someone signs up, reads the code in the outbox, stays in after a reload and signs in again', async ({
+const toast = (page: Page) => page.locator('[data-sonner-toast]')
+
+test('someone signs up, reads the code in the outbox, stays in after a reload and signs out', async ({
   page,
 }) => {
   const person = await signUp(page)
-  await page.goto(serviceUrl('/outbox'))
-  await expect(page.locator(`[data-to="${person.email}"] .code`)).toHaveText(/^\d{6}$/)
-
-  await page.goto('/chat')
+  await page.getByRole('link', { name: 'Get started' }).click()
   await expect(page).toHaveURL(/\/chat$/)
   await page.reload()
   await expect(page).toHaveURL(/\/chat$/)
 
-  await page.context().clearCookies()
-  await page.goto('/en/chat/some-conversation?x=1#settings')
+  await page.goto(serviceUrl('/outbox'))
+  await expect(page.locator(`[data-to="${person.email}"] .code`)).toHaveText(/^\d{6}$/)
+
+  await page.goto('/chat')
+  await page.getByRole('button', { name: 'Sign out' }).click()
+  await page.goto('/chat')
+  await expect(page).toHaveURL(/\/auth\/sign-in/)
+})
+
+test('a deep link is reached after signing in, also when the session has ended meanwhile', async ({
+  page,
+}) => {
+  const person = await signUp(page)
+  await page.context().clearCookies({ name: /zorvan/ })
+  await page.goto('/chat/some-conversation?x=1#note')
   await expect(page).toHaveURL(/\/auth\/sign-in\?returnTo=/)
   await signIn(page, person)
-  await expect(page).toHaveURL(/\/chat\/some-conversation\?x=1#settings$/)
+  await expect(page).toHaveURL(/\/chat\/some-conversation\?x=1#note$/)
+})
+
+test('a wrong password, an unknown address and a taken one are refused without telling them apart', async ({
+  page,
+}) => {
+  const person = await signUp(page)
+  await page.context().clearCookies({ name: /zorvan/ })
+  await page.goto('/auth/sign-in')
+  for (const email of [person.email, newPerson('Nobody').email]) {
+    await signIn(page, { email, password: 'not-the-password' })
+    await expect(toast(page).last()).toHaveText('The e-mail or password is wrong.')
+    await expect(page.getByLabel('E-mail')).toHaveValue(email)
+    await expect(toast(page)).toHaveCount(0)
+  }
+  for (let tries = 0; tries < 4; tries++) {
+    await signIn(page, { email: person.email, password: `wrong-${tries}` })
+    await expect(page.getByRole('button', { name: /^Sign in/ })).not.toHaveAttribute('aria-busy', 'true')
+  }
+  await signIn(page, person)
+  await expect(toast(page).filter({ hasText: 'Too many wrong tries' })).toBeVisible()
+})
+
+test('a forgotten password is replaced by the link from the outbox, which works once', async ({ page }) => {
+  const person = await signUp(page)
+  await page.context().clearCookies({ name: /zorvan/ })
+  await page.goto('/auth/sign-in')
+  await page.getByRole('link', { name: 'Forgot your password?' }).click()
+  await expect(page.getByRole('heading', { name: 'Forgot your password?' })).toBeVisible()
+  await page.getByLabel('E-mail').fill(person.email)
+  await page.getByRole('button', { name: 'Send reset link' }).click()
+  await expect(page.getByRole('heading', { name: 'Check your e-mail' })).toBeVisible()
+
+  await page.goto(serviceUrl('/outbox'))
+  const link = await page.locator(`[data-to="${person.email}"] a`).getAttribute('href')
+  await page.goto(link!)
+  await page.getByLabel('New password').fill('a-new-secret-2')
+  await page.getByLabel('Repeat password').fill('a-new-secret-2')
+  await page.getByRole('button', { name: 'Save password' }).click()
+  await expect(page).toHaveURL(/\/auth\/sign-in$/)
+  await signIn(page, { email: person.email, password: 'a-new-secret-2' })
+  await expect(page).toHaveURL(/\/chat$/)
+
+  await page.goto(link!)
+  await expect(page.getByRole('heading', { name: 'This link no longer works' })).toBeVisible()
+})
+
+test('someone comes in with a social account, or turns back at the provider', async ({ page }) => {
+  const { email, name } = newPerson('Social')
+  await page.goto('/en/auth/sign-in?returnTo=/chat/from-a-link')
+  await page.getByRole('button', { name: 'Google' }).click()
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await expect(page).toHaveURL(/\/auth\/sign-in\?returnTo=/)
+
+  await page.getByRole('button', { name: 'Google' }).click()
+  await page.getByLabel('Name').fill(name)
+  await page.getByLabel('E-mail').fill(email)
+  await page.getByRole('button', { name: 'Continue', exact: true }).click()
+  await expect(page).toHaveURL(/\/chat\/from-a-link$/)
 })

@@ -1,6 +1,6 @@
 import { createOmbrixClient, type OmbrixClient } from '../../api/client'
 import { i18n } from '../shell/foundation/i18n'
-import { requireApiEndpoint } from '../shell/foundation/runtimeConfig'
+import { requireApiEndpoint, runtimeConfig } from '../shell/foundation/runtimeConfig'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { provideService, useService } from '../shell/foundation/services'
 import type { AuthControllerError } from './authErrors'
@@ -11,6 +11,8 @@ import { classifySession } from './sessionSnapshot'
 declare module '../shell/foundation/services' {
   interface AppServices {
     $api: OmbrixClient
+    /** For usage and balance, which may be served elsewhere. */
+    $financial: OmbrixClient
   }
 }
 
@@ -33,10 +35,9 @@ export const startApi: StartStep = ({ router }) => {
       await router.push({ path: '/auth/sign-in', query: { returnTo: openPage } })
     },
   })
-  provideService(
-    '$api',
+  const createClient = (baseUrl: string) =>
     createOmbrixClient({
-      baseUrl: requireApiEndpoint(),
+      baseUrl,
       withCredentials: true,
       getHeaders: () => ({ locale: i18n.global.locale.value }),
       getAccessToken: async (options) => {
@@ -48,6 +49,7 @@ export const startApi: StartStep = ({ router }) => {
         })
       },
       onUnauthorized,
-    }),
-  )
+    })
+  provideService('$api', createClient(requireApiEndpoint()))
+  provideService('$financial', createClient(runtimeConfig().FINANCIAL_ENDPOINT || requireApiEndpoint()))
 }

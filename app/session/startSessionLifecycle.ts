@@ -1,7 +1,9 @@
 import { watch } from 'vue'
+import { clearPersistedSelections } from '../shell/foundation/persistedSelection'
 import { resetAllPreferences } from '../shell/foundation/preferences'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { useService } from '../shell/foundation/services'
+import { forgetVisitedPages } from '../shell/foundation/useGoBack'
 import { promotePendingLoginMethod } from './forms/lastLoginMethod'
 import { readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
 import { classifySession, settledUidOf } from './sessionSnapshot'
@@ -33,6 +35,8 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     useService('$accessTokenManager').clear()
     void useService('$sessionTeardown').purgeUser(uid)
     resetAllPreferences()
+    clearPersistedSelections()
+    forgetVisitedPages()
     announceUserDeparture(uid)
   }
 

@@ -1,19 +1,4 @@
-import type { ContentPart, StreamPart } from '../../api/content'
-
-const KEPT_AS_THEY_ARE = new Set([
-  'tool-call',
-  'tool-result',
-  'tool-error',
-  'image',
-  'file',
-  'council-response',
-  'council-evaluation',
-  'council-ranking-summary',
-  'agentic-research-run',
-  'agentic-research-query',
-  'agentic-research-source',
-  'agentic-research-learning',
-])
+import { type ContentPart, KEPT_PART_TYPES, type StreamPart } from '../../api/content'
 
 /** What stays of an answer once it has streamed: whole texts, and no reasoning. */
 export function toStoredAnswer(buffer: StreamPart[]): { content: string; contentParts: ContentPart[] } {
@@ -28,7 +13,7 @@ export function toStoredAnswer(buffer: StreamPart[]): { content: string; content
     } else if (part.type === 'text-delta') {
       texts.get(part.id)!.text += part.text
     } else if (
-      KEPT_AS_THEY_ARE.has(part.type) &&
+      KEPT_PART_TYPES.has(part.type) &&
       !(part.type === 'tool-call' && answered.has(part.toolCallId))
     ) {
       contentParts.push(part as ContentPart)

@@ -1,19 +1,19 @@
 import { operations } from '../../api/operations'
 import type { CustomInstructions, FavoriteModels } from '../../api/records'
-import { checkName } from '../checkName'
+import { checkName, checkTexts, ifGiven } from '../checkInput'
 import { pageOf } from '../conversations'
 import { deleteFile, listFiles, MAX_FILE_SIZE, saveFile, toAsset } from '../files'
-import { accessibleModels, catalogue } from '../models'
+import { accessibleModels } from '../models'
 import { findProfile, updateProfile } from '../people'
 import { route, ServiceError } from '../route'
+import { catalogue } from '../seeds/sampleModels'
 import { readSetting, writeSetting } from '../settings'
 import { requireMember } from '../workspaces'
 
 export const routes = [
   route(operations.getCurrentUserProfile, ({ store, user }) => findProfile(store, user.uid)),
   route(operations.updateCurrentUser, ({ store, user, body }) => {
-    const name = body.name === undefined ? undefined : checkName(body.name)
-    updateProfile(store, user.uid, { name, locale: body.locale })
+    updateProfile(store, user.uid, { name: ifGiven(body.name, checkName), locale: body.locale })
     const { joinedAt, ...profile } = findProfile(store, user.uid)
     return { ...profile, createdAt: joinedAt }
   }),
@@ -39,9 +39,10 @@ export const routes = [
     return favorites
   }),
   route(operations.setFavoriteModels, ({ store, realtime, user, body }) => {
-    const models = body.models.map(({ modelName, index }) => ({
-      modelName: String(modelName),
-      index: Number(index),
+    const names = checkTexts(body.models?.map?.((model) => model?.modelName))
+    const models = names.map((modelName, place) => ({
+      modelName,
+      index: Number(body.models[place]!.index) || 0,
     }))
     writeSetting(store, user.uid, 'favoriteModels', { models })
     realtime.tell([user.uid], 'user:favorite_models_updated', { models })

@@ -14,7 +14,7 @@ import {
   toBrain,
   unlinkBrain,
 } from '../brains'
-import { checkName } from '../checkName'
+import { checkName, ifGiven } from '../checkInput'
 import { type ConversationRow, findConversation, pageOf, requireConversation } from '../conversations'
 import { afterAnswer, route, ServiceError, type Services } from '../route'
 import { memberIds, requireManager, requireMember } from '../workspaces'
@@ -62,8 +62,8 @@ export const routes = [
     const { workspaceId } = requireBrain(store, brainId, user.uid)
     requireManager(store, workspaceId, user.uid)
     store.update('brains', brainId, {
-      name: body.name === undefined ? undefined : checkBrainName(services, workspaceId, body.name, brainId),
-      description: body.description === undefined ? undefined : checkDescription(body.description),
+      name: ifGiven(body.name, (name) => checkBrainName(services, workspaceId, name, brainId)),
+      description: ifGiven(body.description, checkDescription),
       updatedAt: now(),
     })
     const brain = findBrain(store, brainId)!
@@ -114,9 +114,9 @@ export const routes = [
     const { brain } = requireEntry(store, entryId, user.uid)
     requireManager(store, brain.workspaceId, user.uid)
     store.update('brain_entries', entryId, {
-      title: body.title === undefined ? undefined : checkName(body.title, 120, 'INVALID_INPUTS'),
-      content: body.content === undefined ? undefined : checkName(body.content, 5000, 'INVALID_INPUTS'),
-      archived: body.archived === undefined ? undefined : Number(body.archived),
+      title: ifGiven(body.title, (title) => checkName(title, 120, 'INVALID_INPUTS')),
+      content: ifGiven(body.content, (content) => checkName(content, 5000, 'INVALID_INPUTS')),
+      archived: ifGiven(body.archived, Number),
       updatedAt: now(),
     })
     const entry = readEntry(store, entryId)
@@ -173,7 +173,7 @@ function checkBrainName({ store }: Services, workspaceId: string, given: string,
 }
 
 function checkDescription(given: string | null | undefined) {
-  const description = given?.trim() || null
+  const description = given ? String(given).trim() || null : null
   if (description && description.length > 1000) throw new ServiceError(422, 'BRAIN_DESCRIPTION_INVALID')
   return description
 }

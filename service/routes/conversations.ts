@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { operations } from '../../api/operations'
 import type { ConversationHistory, ConversationShare, Message } from '../../api/records'
-import { checkName } from '../checkName'
+import { checkName } from '../checkInput'
 import {
   addConversation,
   audience,

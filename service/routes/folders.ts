@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { operations } from '../../api/operations'
 import type { Folder } from '../../api/records'
-import { checkName } from '../checkName'
+import { checkName, ifGiven } from '../checkInput'
 import { type ConversationRow, removeConversation } from '../conversations'
 import { findFolder, readFolders, tellFolder } from '../folders'
 import { route } from '../route'
@@ -19,8 +19,8 @@ export const routes = [
       id: randomUUID(),
       workspaceId: body.workspaceId,
       name: checkName(body.name),
-      iconName: body.iconName,
-      iconColor: body.iconColor,
+      iconName: checkName(body.iconName, 100, 'INVALID_INPUTS'),
+      iconColor: checkName(body.iconColor, 100, 'INVALID_INPUTS'),
       createdAt: now,
       updatedAt: now,
     }
@@ -31,9 +31,12 @@ export const routes = [
   route(operations.updateFolder, ({ user, params: { folderId }, body, ...services }) => {
     const { store } = services
     requireManager(store, findFolder(store, folderId).workspaceId, user.uid)
-    const { iconName, iconColor } = body
-    const name = body.name === undefined ? undefined : checkName(body.name)
-    store.update('folders', folderId, { name, iconName, iconColor, updatedAt: new Date().toISOString() })
+    store.update('folders', folderId, {
+      name: ifGiven(body.name, checkName),
+      iconName: ifGiven(body.iconName, checkName),
+      iconColor: ifGiven(body.iconColor, checkName),
+      updatedAt: new Date().toISOString(),
+    })
     tellFolder(services, 'UPDATED', findFolder(store, folderId))
   }),
   route(operations.deleteFolder, async ({ user, params: { folderId }, ...services }) => {

@@ -3,7 +3,7 @@ import type { LabMessagePage } from '../../api/records'
 import { deliberate, research } from '../answers/laboratoryScripts'
 import { type AnswerScript, beginAnswer, tellMessage, withRunningText } from '../answers/runAnswer'
 import { isMarked } from '../answers/scripts'
-import { checkContent, titleFrom } from '../checkContent'
+import { checkContent } from '../checkInput'
 import {
   addConversation,
   type ConversationRow,
@@ -12,6 +12,7 @@ import {
   recordActivity,
   renameConversation,
   requireConversation,
+  titleFrom,
   toConversation,
 } from '../conversations'
 import { attach } from '../files'

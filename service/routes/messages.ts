@@ -4,7 +4,7 @@ import type { SendResult, UserMessage } from '../../api/records'
 import { beginAnswer, tellMessage, withRunningText } from '../answers/runAnswer'
 import { chooseScript, isMarked } from '../answers/scripts'
 import { findBrain, linkBrain } from '../brains'
-import { checkContent, titleFrom } from '../checkContent'
+import { checkContent } from '../checkInput'
 import {
   addConversation,
   audience,
@@ -13,6 +13,7 @@ import {
   recordActivity,
   renameConversation,
   requireConversation,
+  titleFrom,
   toConversation,
 } from '../conversations'
 import { exportMessages } from '../exports/exportMessages'
@@ -21,7 +22,7 @@ import { findFolder } from '../folders'
 import { addMessage, findMessage, messagesBefore, toMessage } from '../messages'
 import { modelTitle, requireModel } from '../models'
 import { route, ServiceError, type Services, type ServiceUser } from '../route'
-import { recordUsage } from '../usage'
+import { payerOf, recordUsage } from '../usage'
 import { requireActiveMember } from '../workspaces'
 
 const NEW_TITLE = 'New conversation'
@@ -31,7 +32,10 @@ export const routes = [
     const conversation = requireConversation(store, params.conversationId, user.uid)
     if (conversation.workspaceId !== params.workspaceId) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
     const limit = Math.min(Math.max(Number(query.limit) || 30, 1), 100)
-    const before = Number(query.cursor) || Number.MAX_SAFE_INTEGER
+    const before = Math.min(
+      Math.trunc(Number(query.cursor)) || Number.MAX_SAFE_INTEGER,
+      Number.MAX_SAFE_INTEGER,
+    )
     const rows = messagesBefore(store, conversation.id, before, limit + 1)
     const page = rows.slice(-limit)
     return {
@@ -104,14 +108,18 @@ export const routes = [
     const workspace = requireActiveMember(store, body.workspaceId, user.uid)
     requireModel(workspace, body.askFrom)
     const conversation = requireConversation(store, body.conversationId, user.uid)
-    const replaced = findMessage(store, body.userMessageId)
-    if (replaced?.conversationId !== conversation.id || replaced.userId !== user.uid) {
+    const findReplaced = () => {
+      const message = findMessage(store, body.userMessageId)
+      if (message?.conversationId === conversation.id && message.userId === user.uid) return message
       throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
     }
+    findReplaced()
     const contentParts = attach(services, user.uid, body.attachments)
     if (isMarked(content, 'reject')) throw new ServiceError(422, 'QUESTION_REJECTED')
     await answers.get(conversation.id)?.stop()
 
+    // Looked up again: another window may have replaced it while the answer was stopping.
+    const replaced = findReplaced()
     const deletedMessageIds = store
       .all<{ id: string }>(
         'DELETE FROM messages WHERE conversationId = ? AND position >= ? RETURNING id',
@@ -184,7 +192,7 @@ function ask(
   })
   const asked = { conversation, question: userMessage, modelName: askFrom, asker: user, trackingId, script }
   const assistantMessage = beginAnswer(services, asked)
-  recordUsage(store, user.uid, askFrom, content.length)
+  recordUsage(store, payerOf(store, conversation.workspaceId!, user.uid), askFrom, content.length)
   if (conversation.title === NEW_TITLE) renameConversation(services, conversation, titleFrom(content))
   const current = toConversation(findConversation(store, conversation.id)!)
   return { trackingId, conversation: current, userMessage, assistantMessage }

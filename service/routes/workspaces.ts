@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { operations } from '../../api/operations'
 import type { Invitation, Workspace } from '../../api/records'
-import { checkName } from '../checkName'
+import { checkName, checkOneOf, checkTexts, ifGiven } from '../checkInput'
 import { findUidByEmail } from '../people'
 import { afterAnswer, route, ServiceError, type Services } from '../route'
 import type { Store } from '../store'
@@ -55,18 +55,25 @@ export const routes = [
     const { store, realtime } = services
     requireManager(store, workspaceId, user.uid)
     store.update('workspaces', workspaceId, {
-      name: body.name === undefined ? undefined : checkName(body.name),
-      enabled: body.enabled === undefined ? undefined : Number(body.enabled),
-      whiteList: body.whiteList && JSON.stringify(body.whiteList),
-      creditUsage: body.creditUsage,
+      name: ifGiven(body.name, checkName),
+      enabled: ifGiven(body.enabled, Number),
+      whiteList: ifGiven(body.whiteList, (ids) => JSON.stringify(checkTexts(ids))),
+      creditUsage: ifGiven(body.creditUsage, (policy) =>
+        checkOneOf(policy, 'OWNER_CREDIT', 'INDIVIDUAL_CREDIT'),
+      ),
     })
     touchWorkspace(store, workspaceId)
     const workspace = readWorkspace(store, workspaceId)
     realtime.tell(memberIds(store, workspaceId), 'workspace:updated', workspace)
     return workspace
   }),
-  route(operations.deleteWorkspace, ({ store, realtime, user, params: { workspaceId } }) => {
+  route(operations.deleteWorkspace, async ({ store, realtime, answers, user, params: { workspaceId } }) => {
     requireOwner(store, workspaceId, user.uid)
+    const busy = store.all<{ id: string }>(
+      `SELECT id FROM conversations WHERE workspaceId = ? AND status != 'IDLE'`,
+      workspaceId,
+    )
+    await Promise.all(busy.map(({ id }) => answers.get(id)?.stop()))
     const members = memberIds(store, workspaceId)
     store.run('DELETE FROM workspaces WHERE id = ?', workspaceId)
     realtime.closeConversations(members)
@@ -80,17 +87,18 @@ export const routes = [
   }),
   route(operations.changeMemberRole, ({ user, params: { workspaceId }, body, ...services }) => {
     const { ownerId } = requireOwner(services.store, workspaceId, user.uid)
-    if (body.role !== 'ADMIN' && body.role !== 'MEMBER') throw new ServiceError(422, 'INVALID_INPUTS')
+    const role = checkOneOf(body.role, 'ADMIN', 'MEMBER')
     if (body.targetUserId === ownerId) throw new ServiceError(409, 'OWNER_ROLE_IS_FIXED')
     const sql = 'UPDATE members SET role = ? WHERE workspaceId = ? AND userId = ?'
-    if (!services.store.run(sql, body.role, workspaceId, body.targetUserId)) {
+    if (!services.store.run(sql, role, workspaceId, body.targetUserId)) {
       throw new ServiceError(404, 'MEMBER_NOT_FOUND')
     }
     tellMembersUpdated(services, workspaceId)
   }),
   route(operations.removeWorkspaceMembers, ({ user, params: { workspaceId }, body, ...services }) => {
     const workspace = requireManager(services.store, workspaceId, user.uid)
-    const removed = workspace.members.filter((member) => body.memberIds.includes(member.id))
+    const ids = checkTexts(body.memberIds)
+    const removed = workspace.members.filter((member) => ids.includes(member.id))
     if (removed.some((member) => member.userId === workspace.ownerId)) {
       throw new ServiceError(409, 'OWNER_CANNOT_LEAVE')
     }

@@ -2,6 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { Hono } from 'hono'
 import { ServiceError, type Services, type ServiceUser } from '../route'
 import type { CreateAccount } from '../start'
+import { fillWorkspace } from './fillWorkspace'
 
 /** How one or several coming calls of an operation go wrong. */
 export interface Mishap {
@@ -57,6 +58,8 @@ export function createTestControl(services: Services, createAccount: CreateAccou
       }
       return context.json({ ...account, ...(await createAccount(account)) })
     })
+    /** `{ uid, conversations, messages }` answers where they are. */
+    .post('/fill', async (context) => context.json(fillWorkspace(services.store, await context.req.json())))
     .post('/cut-sockets', async (context) => {
       const { email } = await context.req.json<{ email: string }>()
       const person = services.store.one<{ uid: string }>('SELECT uid FROM "user" WHERE email = ?', email)

@@ -1,14 +1,15 @@
 import { computed, onScopeDispose, ref } from 'vue'
-import { toast } from 'vue-sonner'
 import { saveBlob } from '../../shell/foundation/fileSave'
 import { translate } from '../../shell/foundation/i18n'
 import { useHaptics } from '../../shell/foundation/useHaptics'
+import { useHapticToast } from '../../ui/useHapticToast'
 import { fileNameForFence } from './fenceInfo'
 
 const DOWNLOAD_DONE_MS = 1600
 
 export function useCodeDownload() {
   const { tap } = useHaptics()
+  const { toast } = useHapticToast()
   const isDownloading = ref(false)
   const isDownloaded = ref(false)
   const downloadLabel = computed(() => translate(isDownloaded.value ? 'downloaded' : 'download'))

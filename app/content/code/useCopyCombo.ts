@@ -1,6 +1,7 @@
 import { computed, onScopeDispose, ref } from 'vue'
 import { translate } from '../../shell/foundation/i18n'
 import { useHaptics } from '../../shell/foundation/useHaptics'
+import { useHapticToast } from '../../ui/useHapticToast'
 
 /** By the number of copies, one soon after the other. */
 const COPY_COMBO_LABELS = [
@@ -19,6 +20,7 @@ const EASTER_EGG_CHANCE = 1 / 12
 
 export function useCopyCombo() {
   const { tap } = useHaptics()
+  const { toast } = useHapticToast()
   const count = ref(0)
   const showEasterEgg = ref(false)
   let resetTimer: ReturnType<typeof setTimeout> | undefined
@@ -34,7 +36,12 @@ export function useCopyCombo() {
 
   async function copyWithCombo(text: string) {
     tap()
-    await navigator.clipboard.writeText(text)
+    try {
+      await navigator.clipboard.writeText(text)
+    } catch {
+      toast.error(translate('something-went-wrong'))
+      return
+    }
     count.value++
     if (isGodlikeCopy.value || Math.random() < EASTER_EGG_CHANCE) {
       showEasterEgg.value = true

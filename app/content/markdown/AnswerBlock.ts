@@ -17,6 +17,12 @@ interface Props {
   isGrowing: boolean
 }
 
+/**
+ * Each phrase is a text node of its own: while a paragraph grows only its last one is written again, so that
+ * words selected further up stay selected.
+ */
+const PHRASES = /(?<=[.,:;!?،؛؟。、]\s)/
+
 type Attributes = Record<string, unknown>
 
 /** Draws one block of an answer as elements: no text from a model is ever read as HTML. */
@@ -66,8 +72,7 @@ function renderLeaf(token: Token, props: Props): VNodeArrayChildren {
     case 'inline':
       return renderTokens(token.children ?? [], props)
     case 'text':
-    case 'html_inline':
-      return [token.content]
+      return token.content.split(PHRASES)
     case 'softbreak':
     case 'hardbreak':
       return [h('br')]
@@ -92,9 +97,11 @@ function renderLeaf(token: Token, props: Props): VNodeArrayChildren {
 
 function renderCode(token: Token, { block, isDark, plainCode }: Props) {
   const info = token.info.trim()
-  if (plainCode) return h('pre', { dir: 'ltr' }, h('code', token.content))
-  if (/^mermaid\b/i.test(info)) return h(DiagramBlock, { text: token.content, isOpen: block.isOpen, isDark })
-  return h(CodeBlock, { node: { code: token.content, language: info, loading: block.isOpen } })
+  // The last line break belongs to the fence.
+  const code = token.content.replace(/\n$/, '')
+  if (plainCode) return h('pre', { dir: 'ltr' }, h('code', code))
+  if (/^mermaid\b/i.test(info)) return h(DiagramBlock, { text: code, isOpen: block.isOpen, isDark })
+  return h(CodeBlock, { node: { code, language: info, loading: block.isOpen } })
 }
 
 /** Loading a picture from an outside address would tell that address whatever the answer put into it. */
@@ -117,9 +124,10 @@ function attributesOf(
   { isGrowing }: Props,
 ): Attributes {
   switch (token.type) {
+    case 'list_item_open':
+      return { class: token.attrGet('class'), dir: textDirection(textWithin(tokens, index), isGrowing) }
     case 'paragraph_open':
     case 'heading_open':
-    case 'list_item_open':
     case 'blockquote_open':
     case 'table_open':
       return { dir: textDirection(textWithin(tokens, index), isGrowing) }

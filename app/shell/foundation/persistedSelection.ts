@@ -1,11 +1,13 @@
 import { type Ref, ref } from 'vue'
 import { deviceStorage } from './storage'
 
+const KEY_PREFIX = 'ombrix:selected-'
+
 const selections = new Map<string, Ref<string | null>>()
 
 /** A selected id that the whole application shares: `const useX = createPersistedSelection({ name: 'x' })`. */
 export function createPersistedSelection({ name, persist = true }: { name: string; persist?: boolean }) {
-  const key = `ombrix:selected-${name}`
+  const key = KEY_PREFIX + name
 
   return function usePersistedSelection() {
     let selectedId = selections.get(name)
@@ -21,5 +23,13 @@ export function createPersistedSelection({ name, persist = true }: { name: strin
         if (persist) deviceStorage.write(key, id)
       },
     }
+  }
+}
+
+/** What the person before had selected is nothing to the next one. */
+export function clearPersistedSelections() {
+  for (const [name, selectedId] of selections) {
+    selectedId.value = null
+    deviceStorage.write(KEY_PREFIX + name, null)
   }
 }

@@ -69,6 +69,12 @@ export function useGoBack(fallback?: RouteLocationRaw) {
   return { goBack, canGoBack: computed(() => isMounted.value && target() !== null) }
 }
 
+/** The next person on this browser has no way back to the pages of the one before. */
+export function forgetVisitedPages() {
+  stack.value = { entries: [], current: -1 }
+  write('[]')
+}
+
 function resolve(router: Router, { name, params, query, hash }: GoBackEntry) {
   try {
     return router.resolve({ name, params, query, hash } as RouteLocationRaw).fullPath

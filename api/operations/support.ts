@@ -1,0 +1,50 @@
+import { operation } from '../operation'
+
+/** The support desk is an outside service, so its records keep the names that it gives them. */
+export interface DeskTicket {
+  id: string
+  status: string
+  last_message: string
+  last_message_at: string
+  created_at: string
+  unread_count: number
+}
+
+export interface DeskMessage {
+  id: string
+  content: string
+  /** `customer` for the person's own. */
+  author_type: string
+  author_name: string
+  created_at: string
+  /** A note among the staff. */
+  is_private: boolean
+}
+
+export interface DeskThread {
+  ticket_id: string
+  ticket_status: string
+  messages: DeskMessage[]
+}
+
+export interface DeskReceipt {
+  ticket_id: string
+  message_id: string
+  ticket_status: string
+  created_at: string
+}
+
+const one = (ticketId: string) => ({ params: { ticketId } })
+
+/** Called only by what stands in for the support desk. */
+export const supportOperations = {
+  getSupportTickets: operation<{ results: DeskTicket[] }>()('GET', '/support/tickets', () => ({})),
+  getSupportThread: operation<DeskThread>()('GET', '/support/tickets/:ticketId', one),
+  /** Without a ticket it opens a new one. */
+  sendSupportMessage: operation<DeskReceipt>()(
+    'POST',
+    '/support/messages',
+    (body: { content: string; ticketId: string | null }) => ({ body }),
+  ),
+  markSupportTicketRead: operation<void>()('POST', '/support/tickets/:ticketId/read', one),
+}

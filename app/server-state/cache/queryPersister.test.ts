@@ -1,0 +1,146 @@
+import { QueryClient, QueryObserver } from '@tanstack/vue-query'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createPersistence } from '../persistence'
+import { createSessionTeardown } from '../sessionTeardown'
+import type { EntryDatabase } from './entryDatabase'
+
+const MINUTE = 60_000
+const DAY = 86_400_000
+const key = ['workspace', 'ada', 'list']
+
+/** A browser database in memory. */
+function database() {
+  const entries = new Map<string, string>()
+  const store: EntryDatabase = {
+    get: async (name) => entries.get(name),
+    set: async (name, value) => void entries.set(name, value),
+    delete: async (name) => void entries.delete(name),
+    list: async (prefix) => [...entries].filter(([name]) => name.startsWith(prefix)),
+  }
+  return { entries, store }
+}
+
+function open(disk = database(), answer = 'fresh') {
+  const client = new QueryClient()
+  const persistence = createPersistence(disk.store)
+  const request = vi.fn(async () => answer)
+  const options = (staleTime = MINUTE) => ({
+    queryKey: key,
+    queryFn: request,
+    staleTime,
+    networkMode: 'offlineFirst' as const,
+    persister: persistence.workspace.persisterFn as never,
+  })
+  const read = (staleTime?: number) => client.fetchQuery(options(staleTime))
+  return { client, persistence, request, read, options, entries: disk.entries, disk }
+}
+
+const flush = () => vi.advanceTimersByTimeAsync(10)
+
+beforeEach(() => void vi.useFakeTimers({ now: 1_800_000_000_000 }))
+afterEach(() => void vi.useRealTimers())
+
+test('a restart serves the stored result at once, and fetches again what has grown old', async () => {
+  const { read, disk } = open(database(), 'first')
+  await read()
+  await flush()
+
+  const second = open(disk, 'second')
+  expect(await second.read()).toBe('first')
+  await flush()
+  expect(second.request).not.toHaveBeenCalled()
+
+  vi.advanceTimersByTime(2 * MINUTE)
+  const third = open(disk, 'third')
+  const seen: unknown[] = []
+  new QueryObserver(third.client, third.options()).subscribe(({ data }) => void seen.push(data))
+  await flush()
+  await flush()
+  expect(seen).toContain('first')
+  expect(seen.at(-1)).toBe('third')
+})
+
+test('a copy is served for a day and not a millisecond longer', async () => {
+  const { read, disk, entries } = open(database(), 'first')
+  await read()
+  await flush()
+  vi.setSystemTime(1_800_000_000_000 + DAY)
+  expect(await open(disk).read(Number.POSITIVE_INFINITY)).toBe('first')
+  vi.setSystemTime(1_800_000_000_000 + DAY + 1)
+  const late = open(disk)
+  await late.persistence.workspace.garbageCollect()
+  expect(entries.size).toBe(0)
+  expect(await late.read()).toBe('fresh')
+})
+
+test('what was fetched before a person left is not stored after it; what comes later is', async () => {
+  const { client, persistence, entries } = open()
+  client.setQueryData(key, 'before')
+  await persistence.workspace.remove('ada')
+  await persistence.workspace.persistQueries(client, { queryKey: key })
+  expect(entries.size).toBe(0)
+
+  vi.advanceTimersByTime(1)
+  client.setQueryData(key, 'after')
+  await persistence.workspace.persistQueries(client, { queryKey: key })
+  expect([...entries.values()].join()).toContain('after')
+})
+
+test('a deleted entry does not come back with older data, and goes with its query', async () => {
+  const { client, persistence, entries } = open()
+  const detail = ['workspace', 'ada', 'detail', 'w1']
+  client.setQueryData(detail, 'old')
+  await persistence.workspace.removeQuery(detail)
+  await persistence.workspace.persistQueries(client, { queryKey: detail, exact: true })
+  expect(entries.size).toBe(0)
+
+  vi.advanceTimersByTime(1)
+  client.setQueryData(detail, 'new')
+  await persistence.workspace.persistQueries(client, { queryKey: detail, exact: true })
+  expect(entries.size).toBe(1)
+  client.removeQueries({ queryKey: detail })
+  await persistence.workspace.persistQueries(client, { queryKey: detail, exact: true })
+  expect(entries.size).toBe(0)
+})
+
+test('an invalidated query asks the service instead of its stored copy', async () => {
+  const { read, disk } = open(database(), 'first')
+  await read()
+  await flush()
+  const { client, read: readAgain } = open(disk, 'second')
+  client.getQueryCache().build(client, { queryKey: key }).invalidate()
+  expect(await readAgain()).toBe('second')
+})
+
+test('one person leaves without the others; an ended session takes everybody, but not the public catalogue', async () => {
+  const { client, persistence, entries } = open()
+  const { purgeUser, expireSession } = createSessionTeardown(client, persistence)
+  const keys = [
+    ['workspace', 'ada', 'list'],
+    ['workspace', 'bob', 'list'],
+    ['user', 'profile', 'ada'],
+    ['public-models', 'list'],
+  ]
+  for (const queryKey of keys) client.setQueryData(queryKey, 'x')
+  await Promise.all(Object.values(persistence).map((store) => store.persistQueries(client, { queryKey: [] })))
+  const left = () =>
+    client
+      .getQueryCache()
+      .getAll()
+      .map(({ queryKey }) => queryKey)
+
+  await purgeUser('')
+  expect(left()).toHaveLength(4)
+  await purgeUser('ada')
+  expect(left()).toEqual([keys[1], keys[3]])
+  expect([...entries.keys()].join()).not.toContain('ada')
+  await expireSession()
+  expect(left()).toEqual([keys[3]])
+  expect(entries.size).toBe(0)
+})
+
+test('without a browser database everything comes from the service', async () => {
+  const persistence = createPersistence(undefined)
+  await persistence.workspace.garbageCollect()
+  await expect(persistence.workspace.remove('ada')).resolves.toBeUndefined()
+})

@@ -1,0 +1,41 @@
+import { readdirSync, rmSync } from 'node:fs'
+import { chromium } from '@playwright/test'
+import { browserPath } from '../scripts/browserPath.ts'
+import { startProductionApp } from '../scripts/productionApp.ts'
+import type { Bench, Measure, Measurement } from './measure.ts'
+import { signInAs } from './signIn.ts'
+
+const folder = 'test-results/bench-data'
+rmSync(folder, { recursive: true, force: true })
+const { app, service, stop } = await startProductionApp({ port: 5195, folder })
+const browser = await chromium.launch({ executablePath: browserPath() })
+const bench: Bench = { browser, app, service, signIn: () => signInAs(browser, app) }
+
+const wanted = process.argv[2]
+const files = readdirSync(new URL('./rows/', import.meta.url)).filter(
+  (file) => !wanted || file.includes(wanted),
+)
+const rows: Measurement[] = []
+const failures: string[] = []
+for (const file of files) {
+  const { measure }: { measure: Measure } = await import(`./rows/${file}`)
+  try {
+    rows.push(...(await measure(bench)))
+  } catch (error) {
+    failures.push(`${file}: ${error instanceof Error ? error.message : error}`)
+  }
+}
+await browser.close()
+stop()
+
+console.log(
+  `\n${['what'.padEnd(52), 'measured'.padStart(12), 'budget'.padStart(12), 'ratio'.padStart(7)].join(' ')}`,
+)
+for (const { what, measured, budget, unit } of rows) {
+  const cells = [`${measured.toFixed(1)} ${unit}`, `${budget} ${unit}`]
+  console.log(
+    `${what.padEnd(52)} ${cells.map((cell) => cell.padStart(12)).join(' ')} ${(measured / budget).toFixed(2).padStart(7)}`,
+  )
+}
+for (const failure of failures) console.error(`not measured: ${failure}`)
+process.exit(failures.length ? 1 : 0)

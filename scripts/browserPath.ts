@@ -1,0 +1,11 @@
+import { existsSync } from 'node:fs'
+
+const known = [
+  process.env.CHROMIUM_PATH,
+  '/usr/bin/chromium',
+  '/usr/bin/chromium-browser',
+  '/usr/bin/google-chrome',
+]
+
+/** The installed Chromium, or undefined. */
+export const browserPath = () => known.find((path) => path && existsSync(path))

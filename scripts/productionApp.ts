@@ -1,0 +1,43 @@
+// The production bundle with a local service behind it, for measurements and for the check that it starts.
+import { execFileSync, spawn } from 'node:child_process'
+
+export async function startProductionApp({ port, folder }: { port: number; folder: string }) {
+  const env = {
+    ...process.env,
+    ZORVAN_PORT: String(port),
+    ZORVAN_SERVICE_PORT: String(port + 1),
+    ZORVAN_DATA: folder,
+    ZORVAN_TESTING: 'on',
+  }
+  execFileSync('npx', ['vite', 'build', '--logLevel', 'warn'], {
+    stdio: 'inherit',
+    env: { ...env, ZORVAN_TESTING: 'off' },
+  })
+  const processes = [
+    spawn('node', ['node_modules/vite/bin/vite.js', 'preview'], { env, stdio: 'ignore' }),
+    spawn('node', ['--import', 'tsx', 'service/main.ts'], { env, stdio: 'ignore' }),
+  ]
+  const stop = () => {
+    for (const child of processes) child.kill()
+  }
+  process.once('exit', stop)
+  const app = `http://127.0.0.1:${port}`
+  await answers(app)
+  await answers(`http://127.0.0.1:${port + 1}/health`)
+  return { app, service: `http://127.0.0.1:${port + 1}`, stop }
+}
+
+async function answers(url: string) {
+  const deadline = Date.now() + 60_000
+  while (Date.now() < deadline) {
+    if (
+      await fetch(url).then(
+        ({ ok }) => ok,
+        () => false,
+      )
+    )
+      return
+    await new Promise((resolve) => setTimeout(resolve, 100))
+  }
+  throw new Error(`${url} does not answer`)
+}

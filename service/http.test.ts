@@ -1,0 +1,62 @@
+import { expect, it } from 'vitest'
+import { operations } from '../api/operations'
+import { startTestService } from './testing/startTestService'
+
+it('refuses nonsense in every operation, and goes on', { timeout: 60_000 }, async () => {
+  const { origin, as } = await startTestService({ pace: 0.001 })
+  const mina = as('mina')
+  const workspaceId = (await mina.getAllWorkspaces())[0]!.id
+  const question = {
+    workspaceId,
+    conversationId: null,
+    folderId: null,
+    askFrom: 'AUTO',
+    trackingId: 't',
+    content: 'hi',
+  }
+  const { conversation, userMessage } = await mina.createMessageAskingAI(question)
+  const folder = await mina.createFolder({ workspaceId, name: 'a', iconName: 'b', iconColor: 'c' })
+  const brain = await mina.create({ workspaceId, name: 'n' })
+  const ids: Record<string, string> = {
+    workspaceId,
+    conversationId: conversation.id,
+    messageId: userMessage.id,
+    folderId: folder.id,
+    brainId: brain.id,
+  }
+  const wrongKinds =
+    `name title models workspaceId content memberIds email token whiteList attachments description
+    iconName iconColor locale preset prompt trackingId summary creditUsage enabled`.split(/\s+/)
+  const bodies = [
+    '{broken',
+    'null',
+    '{}',
+    JSON.stringify(Object.fromEntries(wrongKinds.map((name) => [name, { a: 1 }]))),
+    JSON.stringify({
+      ...question,
+      ...ids,
+      name: 'x',
+      models: [null],
+      memberIds: [7],
+      attachments: 5,
+      prompt: 'x',
+    }),
+  ]
+  const queries = ['page=-1&limit=x&cursor=y&format=toString', 'page=1e99&limit=1e99&cursor=1e99&keyword=%25']
+
+  const send = async (name: string, method: string, path: string, body?: string) => {
+    const headers = { authorization: 'Bearer mina', 'content-type': 'application/json' }
+    const { status } = await fetch(origin + path, { method, headers, body })
+    return { name, body, status }
+  }
+  const outcomes = []
+  for (const [name, { method, path }] of Object.entries(operations)) {
+    const place = path.replace(/:(\w+)/g, (_, id) => ids[id] ?? 'nobody')
+    if (method === 'GET')
+      for (const query of queries) outcomes.push(await send(name, method, `${place}?${query}`))
+    else if (method !== 'DELETE')
+      for (const body of bodies) outcomes.push(await send(name, method, place, body))
+  }
+  expect(outcomes.filter(({ status }) => status >= 500)).toEqual([])
+  expect(await mina.getAllWorkspaces()).toBeTruthy()
+})

@@ -1,0 +1,58 @@
+import type { DeskReceipt } from '../api/operations/support'
+import { ServiceError, type Services, type ServiceUser } from './route'
+import type { Store } from './store'
+
+const STAFF = 'نگار از پشتیبانی'
+
+export function requireTicket(store: Store, id: string, uid: string) {
+  const ticket = store.one<{ status: string }>(
+    'SELECT status FROM tickets WHERE id = ? AND userId = ?',
+    id,
+    uid,
+  )
+  if (!ticket) throw new ServiceError(404, 'TICKET_NOT_FOUND')
+  return ticket
+}
+
+export function writeToSupport(
+  services: Pick<Services, 'store' | 'pace'>,
+  user: ServiceUser,
+  content: string,
+  ticketId: string | null,
+): DeskReceipt {
+  const { store, pace } = services
+  const createdAt = new Date().toISOString()
+  const id = ticketId ?? crypto.randomUUID()
+  if (ticketId) requireTicket(store, ticketId, user.uid)
+  else store.insert('tickets', { id, userId: user.uid, status: 'new', createdAt })
+  const message = addTicketMessage(store, id, { content, author: 'customer', authorName: user.name })
+  setTimeout(() => replyAsStaff(store, id, content), 5000 * pace).unref()
+  return {
+    ticket_id: id,
+    message_id: message,
+    ticket_status: requireTicket(store, id, user.uid).status,
+    created_at: createdAt,
+  }
+}
+
+function replyAsStaff(store: Store, ticketId: string, question: string) {
+  if (!store.isOpen()) return
+  const isPersian = /[\u0600-\u06ff]/.test(question)
+  const staff = { author: 'human', authorName: STAFF }
+  addTicketMessage(store, ticketId, { ...staff, content: 'Sample note, only for the staff.', isPrivate: 1 })
+  const content = isPersian
+    ? 'پیامتان رسید، ممنون که نوشتید. این پاسخ نمونه خودکار است؛ پشتیبان واقعی همین‌جا جواب می‌دهد.'
+    : 'Your message has arrived, thank you for writing. This sample reply is automatic; a real person would answer here.'
+  addTicketMessage(store, ticketId, { ...staff, content, isRead: 0 })
+  store.update('tickets', ticketId, { status: 'open' })
+}
+
+export function addTicketMessage(
+  store: Store,
+  ticketId: string,
+  message: { content: string; author: string; authorName: string; isPrivate?: number; isRead?: number },
+) {
+  const id = crypto.randomUUID()
+  store.insert('ticket_messages', { id, ticketId, createdAt: new Date().toISOString(), ...message })
+  return id
+}

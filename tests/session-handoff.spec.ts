@@ -1,0 +1,51 @@
+import { type BrowserContext, expect, type Page, test } from '@playwright/test'
+import { signIn, signUp } from './people'
+
+/** What the shell asked the system browser to open. */
+const openedAddress = (shell: Page) =>
+  shell.evaluate(() => window.shellCalls?.findLast(([name]) => name === 'openExternal')?.[1] as string)
+
+/** Plays the system browser: opens what the shell asked for, and gives the address that leads back to the shell. */
+async function passThroughBrowser(
+  system: BrowserContext,
+  address: string,
+  act: (page: Page) => Promise<void>,
+) {
+  const page = await system.newPage()
+  await page.goto(address)
+  await act(page)
+  await expect(page).toHaveURL(/\/auth\/handoff\/complete\?token=/)
+  const token = new URL(page.url()).searchParams.get('token')
+  await page.close()
+  return `zorvan://auth?token=${token}`
+}
+
+test('the desktop shell takes over a sign-in from the browser, and refuses one that it did not ask for', async ({
+  browser,
+}) => {
+  const shell = await browser.newPage()
+  const system = await browser.newContext()
+  const person = await signUp(await system.newPage())
+  await system.clearCookies({ name: /zorvan/ })
+
+  await shell.goto('/en/auth/sign-in?as=desktop&returnTo=/chat/from-the-shell')
+  await shell.getByRole('button', { name: 'Sign in in the browser' }).click()
+  await expect(shell.getByText('Waiting for you to sign in')).toBeVisible()
+  const first = await openedAddress(shell)
+  const foreign = await passThroughBrowser(system, first, (page) => signIn(page, person))
+
+  // A second request replaces the first, whose answer then counts no more.
+  await shell.getByRole('button', { name: 'Open the browser again' }).click()
+  await expect.poll(() => openedAddress(shell)).not.toBe(first)
+  const second = await openedAddress(shell)
+  await shell.evaluate((address) => window.openDeepLink?.(address), foreign)
+  await expect(shell.getByText('Sign-in wasn’t completed')).toBeVisible()
+
+  await shell.getByRole('button', { name: 'Open the browser again' }).click()
+  await expect.poll(() => openedAddress(shell)).not.toBe(second)
+  const own = await passThroughBrowser(system, await openedAddress(shell), (page) =>
+    page.getByRole('button', { name: `Continue as ${person.name}` }).click(),
+  )
+  await shell.evaluate((address) => window.openDeepLink?.(address), own)
+  await expect(shell).toHaveURL(/\/chat\/from-the-shell$/)
+})

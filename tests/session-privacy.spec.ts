@@ -1,0 +1,48 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signIn, signUp } from './people'
+
+/** Everything that this browser keeps, as one text. */
+const leftBehind = (page: Page) =>
+  page.evaluate(async () => {
+    const texts = [JSON.stringify({ ...localStorage }), JSON.stringify({ ...sessionStorage })]
+    for (const { name } of await indexedDB.databases()) {
+      const database = await new Promise<IDBDatabase>((resolve, reject) => {
+        const opening = indexedDB.open(name!)
+        opening.onsuccess = () => resolve(opening.result)
+        opening.onerror = () => reject(opening.error)
+      })
+      for (const store of database.objectStoreNames) {
+        const entries = database.transaction(store).objectStore(store).getAll()
+        texts.push(
+          await new Promise((resolve) => {
+            entries.onsuccess = () => resolve(JSON.stringify(entries.result))
+          }),
+        )
+      }
+      database.close()
+    }
+    return texts.join('\n')
+  })
+
+test('the next person on this browser finds nothing of the one before', async ({ page }) => {
+  const first = await signUp(page)
+  const { uid } = await page.evaluate(() => ({ uid: localStorage.getItem('ombrix:last-confirmed-uid')! }))
+  await page.goto('/chat/first-persons-conversation')
+  await page.evaluate(() => localStorage.setItem('chatPreferredWidth', 'wide'))
+  await page.getByRole('button', { name: 'Sign out' }).click()
+  await expect(page).toHaveURL(/\/auth\/sign-in/)
+
+  const second = await signUp(page)
+  await page.goto('/chat')
+  await expect(page).toHaveURL(/\/chat$/)
+  const traces = await leftBehind(page)
+  for (const trace of [uid, first.email, 'first-persons-conversation', '"wide"'])
+    expect(traces).not.toContain(trace)
+
+  // The same without a sign-out: the session ends while the browser is closed.
+  await page.context().clearCookies({ name: /zorvan/ })
+  await page.goto('/auth/sign-in')
+  await signIn(page, first)
+  await expect(page).toHaveURL(/\/chat$/)
+  expect(await leftBehind(page)).not.toContain(second.email)
+})
