@@ -298,9 +298,9 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
 
   let scrollingTimer: ReturnType<typeof setTimeout> | undefined
 
-  function onScroll() {
+  function onScroll({ target }: Event) {
     const element = scrollElement.value
-    if (!element) return
+    if (!element || target !== element) return
     // The end that is followed scrolls by itself.
     isScrolling.value = !isSettling.value && !isFollowing
     clearTimeout(scrollingTimer)
@@ -328,7 +328,8 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
 
   let touchY = 0
   const passive = { passive: true }
-  useEventListener(scrollElement, 'scroll', onScroll, passive)
+  // Before the listeners that draw new rows: until then the browser knows the position without a layout.
+  useEventListener(scrollElement, 'scroll', onScroll, { passive: true, capture: true })
   useEventListener(scrollElement, ['wheel', 'touchstart', 'pointerdown', 'keydown'], onInteraction, passive)
   useEventListener(scrollElement, 'wheel', ({ deltaY }) => deltaY < 0 && stopFollowing(), passive)
   useEventListener(
