@@ -32,7 +32,7 @@ export function usePrivateMutation<Variables = void, Result = void>({
       mutationKey,
       mutationFn: (variables) => request(api, variables),
       onMutate: (variables) => ({ uid: uid.value, anticipation: anticipate?.(uid.value, variables) }),
-      onError: (_error, _variables, start) => start?.anticipation?.fail(),
+      onError: (error, _variables, start) => start?.anticipation?.fail(error),
       async onSuccess(result, variables, start) {
         start.anticipation?.succeed()
         if (start.uid === uid.value) await succeed?.(start.uid, result, variables)
