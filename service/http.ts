@@ -5,9 +5,9 @@ import { cors } from 'hono/cors'
 import { operations } from '../api/operations'
 import { samplePicture } from './answers/samplePicture'
 import { serveFile } from './files'
-import { catalogue } from './models'
 import { phoneUpdate } from './phoneUpdate'
 import { type Route, ServiceError, type Services } from './route'
+import { catalogue } from './seeds/sampleModels'
 import type { TestControl } from './testing/control'
 
 /** Serves every operation that a file in `routes/` answers. */

@@ -4,11 +4,11 @@ export interface ForgottenWorkspace {
   conversationIds: readonly string[]
 }
 
-const conversationListeners = new Set<(conversationId: string) => void>()
+const conversationListeners = new Set<(conversationId: string) => unknown>()
 const workspaceListeners = new Set<(workspace: ForgottenWorkspace) => void>()
 
 /** Rooms that keep something about conversations outside the query cache drop it here. */
-export function onConversationForgotten(listener: (conversationId: string) => void) {
+export function onConversationForgotten(listener: (conversationId: string) => unknown) {
   conversationListeners.add(listener)
 }
 

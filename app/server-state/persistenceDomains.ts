@@ -32,6 +32,7 @@ export const PERSISTENCE_DOMAINS = {
   council: inMemory(['council']),
   research: inMemory(['research']),
   support: inMemory(['support']),
+  subscription: stored(['subscription'], 'ombrix-subscription', isKind('active')),
 } satisfies Record<string, CachedDomain>
 
 export type PersistedDomainName = {

@@ -21,6 +21,6 @@ export interface SentAttachment {
   id: string
   name: string
   mediaType: string
-  sizeBytes: number
+  sizeBytes: number | null
   url: string
 }

@@ -1,3 +1,6 @@
+import { onUserDeparture } from '../session/userDeparture'
+import { onConversationForgotten } from './forgottenState'
+
 /** Where a reader left a conversation, and how high its rows were. */
 export interface TranscriptThreadState {
   conversationId: string
@@ -51,6 +54,5 @@ export function setTranscriptViewportWidth(width: number) {
   viewportWidth = width
 }
 
-export function forgetTranscriptSnapshots() {
-  snapshots.clear()
-}
+onConversationForgotten((conversationId) => snapshots.delete(conversationId))
+onUserDeparture(() => snapshots.clear())

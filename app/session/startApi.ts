@@ -1,42 +1,41 @@
 import { createOmbrixClient, type OmbrixClient } from '../../api/client'
 import { i18n } from '../shell/foundation/i18n'
-import { requireApiEndpoint } from '../shell/foundation/runtimeConfig'
+import { requireApiEndpoint, runtimeConfig } from '../shell/foundation/runtimeConfig'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { provideService, useService } from '../shell/foundation/services'
 import type { AuthControllerError } from './authErrors'
 import { createUnauthorizedHandler, isSessionLive } from './client/unauthorizedHandler'
+import { readSession } from './readSession'
 import { isAuthPath } from './safeReturnPath'
 import { classifySession } from './sessionSnapshot'
 
 declare module '../shell/foundation/services' {
   interface AppServices {
     $api: OmbrixClient
+    /** For usage and balance, which may be served elsewhere. */
+    $financial: OmbrixClient
   }
 }
 
 export const startApi: StartStep = ({ router }) => {
   const tokens = useService('$accessTokenManager')
   const session = useService('$session')
-  let openPage = ''
 
   const onUnauthorized = createUnauthorizedHandler({
     discardAccessToken: () => tokens.clear(),
     async hasLiveSession() {
-      // Noted now: once the session reads as ended, the page may already be left.
-      openPage = router.currentRoute.value.fullPath
-      await session.value.refetch()
+      await readSession()
       return isSessionLive(session.value)
     },
     async expireSession() {
       await useService('$sessionTeardown').expireSession()
-      if (isAuthPath(router.currentRoute.value.path)) return
-      await router.push({ path: '/auth/sign-in', query: { returnTo: openPage } })
+      const { path, fullPath } = router.currentRoute.value
+      if (!isAuthPath(path)) await router.push({ path: '/auth/sign-in', query: { returnTo: fullPath } })
     },
   })
-  provideService(
-    '$api',
+  const createClient = (baseUrl: string) =>
     createOmbrixClient({
-      baseUrl: requireApiEndpoint(),
+      baseUrl,
       withCredentials: true,
       getHeaders: () => ({ locale: i18n.global.locale.value }),
       getAccessToken: async (options) => {
@@ -48,6 +47,7 @@ export const startApi: StartStep = ({ router }) => {
         })
       },
       onUnauthorized,
-    }),
-  )
+    })
+  provideService('$api', createClient(requireApiEndpoint()))
+  provideService('$financial', createClient(runtimeConfig().FINANCIAL_ENDPOINT || requireApiEndpoint()))
 }

@@ -64,7 +64,10 @@ export function beginAnswer(services: Services, asked: Asked): AssistantMessage 
   const buffer: StreamPart[] = []
   const finished = runAnswer(services, asked, answer, buffer, stopping.signal)
     .catch((error) => console.error(error))
-    .finally(() => services.answers.delete(conversationId))
+    .finally(() => {
+      if (services.answers.get(conversationId)?.messageId === answer.id)
+        services.answers.delete(conversationId)
+    })
   const stop = () => {
     stopping.abort()
     return finished

@@ -108,14 +108,18 @@ export const routes = [
     const workspace = requireActiveMember(store, body.workspaceId, user.uid)
     requireModel(workspace, body.askFrom)
     const conversation = requireConversation(store, body.conversationId, user.uid)
-    const replaced = findMessage(store, body.userMessageId)
-    if (replaced?.conversationId !== conversation.id || replaced.userId !== user.uid) {
+    const findReplaced = () => {
+      const message = findMessage(store, body.userMessageId)
+      if (message?.conversationId === conversation.id && message.userId === user.uid) return message
       throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
     }
+    findReplaced()
     const contentParts = attach(services, user.uid, body.attachments)
     if (isMarked(content, 'reject')) throw new ServiceError(422, 'QUESTION_REJECTED')
     await answers.get(conversation.id)?.stop()
 
+    // Looked up again: another window may have replaced it while the answer was stopping.
+    const replaced = findReplaced()
     const deletedMessageIds = store
       .all<{ id: string }>(
         'DELETE FROM messages WHERE conversationId = ? AND position >= ? RETURNING id',

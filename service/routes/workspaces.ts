@@ -67,8 +67,13 @@ export const routes = [
     realtime.tell(memberIds(store, workspaceId), 'workspace:updated', workspace)
     return workspace
   }),
-  route(operations.deleteWorkspace, ({ store, realtime, user, params: { workspaceId } }) => {
+  route(operations.deleteWorkspace, async ({ store, realtime, answers, user, params: { workspaceId } }) => {
     requireOwner(store, workspaceId, user.uid)
+    const busy = store.all<{ id: string }>(
+      `SELECT id FROM conversations WHERE workspaceId = ? AND status != 'IDLE'`,
+      workspaceId,
+    )
+    await Promise.all(busy.map(({ id }) => answers.get(id)?.stop()))
     const members = memberIds(store, workspaceId)
     store.run('DELETE FROM workspaces WHERE id = ?', workspaceId)
     realtime.closeConversations(members)

@@ -4,10 +4,10 @@ import { wordList as englishWords } from '../answers/texts/en'
 import { wordList as persianWords } from '../answers/texts/fa'
 import { addConversation, previewOf } from '../conversations'
 import { addMessage } from '../messages'
-import { catalogue } from '../models'
 import type { ServiceUser } from '../route'
 import type { Store } from '../store'
 import { readChats, readText, type SampleChat } from './readChats'
+import { catalogue } from './sampleModels'
 import { daysAgo } from './seedSamples'
 
 const FOLDERS = [

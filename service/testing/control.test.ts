@@ -24,6 +24,13 @@ it('plays trouble on the next call only, and only in tests', async () => {
   await fetch(`${origin}/testing/cut-sockets`, { method: 'POST', body: '{"email":"mina@example.org"}' })
   await expect.poll(() => window.socket.connected).toBe(false)
 
+  const size = { uid: 'sara', conversations: 40, messages: 50 }
+  const filled = await (
+    await fetch(`${origin}/testing/fill`, { method: 'POST', body: JSON.stringify(size) })
+  ).json()
+  const { messages } = await as('sara').getMessages(filled.workspaceId, filled.conversationId, { limit: 30 })
+  expect(messages.at(-1)).toMatchObject({ content: expect.stringContaining('Message 50') })
+
   const ordinary = await startTestService()
   expect((await fetch(`${ordinary.origin}/testing/mishaps`, { method: 'DELETE' })).status).toBe(404)
 })

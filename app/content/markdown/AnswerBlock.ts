@@ -97,9 +97,11 @@ function renderLeaf(token: Token, props: Props): VNodeArrayChildren {
 
 function renderCode(token: Token, { block, isDark, plainCode }: Props) {
   const info = token.info.trim()
-  if (plainCode) return h('pre', { dir: 'ltr' }, h('code', token.content))
-  if (/^mermaid\b/i.test(info)) return h(DiagramBlock, { text: token.content, isOpen: block.isOpen, isDark })
-  return h(CodeBlock, { node: { code: token.content, language: info, loading: block.isOpen } })
+  // The last line break belongs to the fence.
+  const code = token.content.replace(/\n$/, '')
+  if (plainCode) return h('pre', { dir: 'ltr' }, h('code', code))
+  if (/^mermaid\b/i.test(info)) return h(DiagramBlock, { text: code, isOpen: block.isOpen, isDark })
+  return h(CodeBlock, { node: { code, language: info, loading: block.isOpen } })
 }
 
 /** Loading a picture from an outside address would tell that address whatever the answer put into it. */
@@ -122,9 +124,10 @@ function attributesOf(
   { isGrowing }: Props,
 ): Attributes {
   switch (token.type) {
+    case 'list_item_open':
+      return { class: token.attrGet('class'), dir: textDirection(textWithin(tokens, index), isGrowing) }
     case 'paragraph_open':
     case 'heading_open':
-    case 'list_item_open':
     case 'blockquote_open':
     case 'table_open':
       return { dir: textDirection(textWithin(tokens, index), isGrowing) }

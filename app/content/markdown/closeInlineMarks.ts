@@ -3,6 +3,8 @@ export const PENDING_ADDRESS = 'pending:'
 
 /** A bracket or dollar sign left alone for this long is plain text. */
 const LONGEST_WAIT = 160
+/** Keeps the search for a bracket's end short in a text full of brackets. */
+const LONGEST_LINK = 4000
 
 interface OpenMark {
   at: number
@@ -93,7 +95,8 @@ function linkAt(text: string, at: number): Link {
 
 function closingBracket(text: string, from: number, opener: string, closer: string): number {
   let depth = 0
-  for (let at = from; at < text.length; at++) {
+  const end = Math.min(text.length, from + LONGEST_LINK)
+  for (let at = from; at < end; at++) {
     if (text[at] === '\\') at++
     else if (text[at] === opener) depth++
     else if (text[at] === closer && --depth === 0) return at

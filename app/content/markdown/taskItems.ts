@@ -13,6 +13,7 @@ export function taskItems(parser: MarkdownIt) {
         ['disabled', ''],
         ...(match[1] === ' ' ? [] : [['checked', ''] as [string, string]]),
       ]
+      tokens[index - 2]!.attrJoin('class', 'task-item')
       first.content = first.content.slice(match[0].length)
       token.children!.unshift(task)
     })

@@ -4,7 +4,7 @@ import { changeJournalOf } from './changeJournal'
 /** A change that shows before the service has made it. */
 export interface Anticipation {
   succeed: () => void
-  fail: () => void
+  fail: (error?: unknown) => void
 }
 
 interface AnticipatedChange<Data> {

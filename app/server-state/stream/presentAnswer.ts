@@ -10,6 +10,8 @@ export interface AnswerState {
   error: StreamError | null
   /** The reasoning of a finished answer. */
   overlay?: readonly ReasoningOverlayEntry[]
+  /** Live parts are missing, and the history that has them is on its way. */
+  hasMissedParts?: boolean
 }
 
 export function presentAnswer(message: AssistantMessage & ChatMessage, state: AnswerState): ChatMessage {
@@ -31,12 +33,14 @@ function presentFinished(
   }
 }
 
-function presentRunning(message: AssistantMessage & ChatMessage, { live, error }: AnswerState): ChatMessage {
+function presentRunning(
+  message: AssistantMessage & ChatMessage,
+  { live, error, hasMissedParts }: AnswerState,
+): ChatMessage {
   const { activeStreamBuffer: buffer } = message
   const rest = buffer?.length ? restStreamView(buffer) : undefined
-  const { parts, text } = live
-    ? continueRest(live, rest)
-    : { parts: rest?.parts ?? [], text: rest?.content ?? '' }
+  const joined = live ? continueRest(live, rest) : { parts: rest?.parts ?? [], text: rest?.content ?? '' }
+  const { parts, text } = hasMissedParts ? untilGap(joined) : joined
   const hasStreamData = live !== undefined || buffer !== undefined
   const streamRevision = live
     ? `live:${live.revision}:${parts.length}`
@@ -67,6 +71,13 @@ function continueRest(
     return { parts: head.parts.concat(live.parts), text: head.text + live.text }
   }
   const parts = mergeContentParts(rest.parts, live.parts) ?? []
+  return { parts, text: joinTextDeltas(parts) }
+}
+
+function untilGap(answer: Pick<StreamEntry, 'parts' | 'text'>): Pick<StreamEntry, 'parts' | 'text'> {
+  const end = answer.parts.findIndex(({ seq }, index) => seq !== index)
+  if (end < 0) return answer
+  const parts = answer.parts.slice(0, end)
   return { parts, text: joinTextDeltas(parts) }
 }
 

@@ -71,7 +71,13 @@ export function bindConversationStreams(options: StreamBinderOptions) {
       void queryClient.invalidateQueries({ queryKey: conversationQueryKeys.detail(uid, open) })
     }
     isReconnection = true
-    if (open) void settleFromHistory(uid, open)
+    if (open) void catchUpWithHistory(uid, open)
+  }
+
+  async function catchUpWithHistory(uid: string, conversationId: string) {
+    streams.setCatchingUp(conversationId, true)
+    await settleFromHistory(uid, conversationId)
+    streams.setCatchingUp(conversationId, false)
   }
 
   /** Live answers that the stored history holds complete are dropped. */
@@ -94,7 +100,11 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     if (gate.liveUid()) for (const chunk of chunks) streams.consume({ kind: 'chunk', ...chunk })
   }
 
-  gate.on('conversation:stream_chunk', (chunk) => {
+  gate.on('conversation:stream_chunk', (chunk, uid) => {
+    // The answer had begun when this window came to it.
+    if (chunk.part.seq > 0 && !streams.isFollowing(chunk.aiMessageId)) {
+      void catchUpWithHistory(uid, chunk.conversationId)
+    }
     if (chunkWindow !== undefined) {
       heldChunks.push(chunk)
       return

@@ -44,9 +44,7 @@ export interface StreamRuntimeOptions {
 }
 
 interface Presented {
-  live?: StreamEntry
-  kept?: ReasoningOverlayRecord
-  error: StreamError | null
+  inputs: unknown[]
   result: ChatMessage
 }
 
@@ -62,6 +60,8 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
   const errors = shallowReactive(new Map<string, StreamError>())
   const errorOwners = new Map<string, string>()
   const activeMarks = new Map<string, number>()
+  /** Conversations whose history is being read because live parts were missed. */
+  const catchingUp = new Set<string>()
   const changes = shallowRef(0)
   /** Lists that screens hold: the next part goes into a copy. */
   const shown = new WeakSet<StreamPart[]>()
@@ -179,7 +179,7 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
   }
 
   function reset(owner: string | null = ownerUid) {
-    for (const map of [entries, overlays, errors, errorOwners, activeMarks]) map.clear()
+    for (const held of [entries, overlays, errors, errorOwners, activeMarks, catchingUp]) held.clear()
     ownerUid = owner
     changes.value++
   }
@@ -195,13 +195,15 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
       const live = ofThis(entries.get(id))
       const kept = ofThis(overlays.get(id))
       const error = errorOwners.get(id) === conversationId ? (toRaw(errors).get(id) ?? null) : null
+      const hasMissedParts = catchingUp.has(conversationId)
+      const inputs = [live, kept, error, hasMissedParts]
       const last = presented.get(message)
-      if (last && last.live === live && last.kept === kept && last.error === error) return last.result
+      if (last && inputs.every((input, index) => input === last.inputs[index])) return last.result
       if (live) shown.add(live.parts)
       const reasoning = live && message.status !== 'PENDING' ? extractReasoning(live.parts) : []
       const overlay = reasoning.length ? reasoning : kept?.overlay
-      const result = presentAnswer(message, { live, error, overlay })
-      presented.set(message, { live, kept, error, result })
+      const result = presentAnswer(message, { live, error, overlay, hasMissedParts })
+      presented.set(message, { inputs, result })
       return result
     })
   }
@@ -217,6 +219,13 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     reset,
     markActive(conversationId: string) {
       if (isCanonicalConversationId(conversationId)) put(activeMarks, conversationId, ++revision)
+    },
+    isFollowing: (messageId: string) => entries.has(messageId),
+    /** Until the history is there, nothing shows that stands behind a gap. */
+    setCatchingUp(conversationId: string, isCatchingUp: boolean) {
+      if (isCatchingUp) catchingUp.add(conversationId)
+      else catchingUp.delete(conversationId)
+      changes.value++
     },
     consume,
     quiesceForIdle,

@@ -1,4 +1,4 @@
-import { InfiniteQueryObserver, QueryClient } from '@tanstack/vue-query'
+import { InfiniteQueryObserver, QueryClient, QueryObserver } from '@tanstack/vue-query'
 import { onTestFinished } from 'vitest'
 import { ref } from 'vue'
 import type { MessageHistoryPage } from '../../../api/records'
@@ -73,10 +73,11 @@ export function openWindow(
       getNextPageParam: ({ nextCursor }) => nextCursor,
     })
     onTestFinished(history.subscribe(() => {}))
-    void queryClient.fetchQuery({
+    const detail = new QueryObserver(queryClient, {
       queryKey: conversationQueryKeys.detail(uid, conversationId),
       queryFn: () => api.getSingleConversation(conversationId),
     })
+    onTestFinished(detail.subscribe(() => {}))
   }
 
   return {
