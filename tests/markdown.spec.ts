@@ -29,6 +29,21 @@ test('while an answer streams, what is finished stays, and so does the selection
   await expect(answer.getByText('<u>Underlined through an HTML element</u>')).toBeVisible()
 })
 
+test('words stay selected in a paragraph that is still being written', async ({ page }) => {
+  await openWith(
+    page,
+    `Select this sentence. ${'More words follow, and then some more. '.repeat(60)}The end.`,
+  )
+  await page.getByRole('button', { name: 'Stream' }).click()
+  const answer = page.locator('.chat-markdown')
+  await expect(answer).toContainText('More words follow, and')
+  await answer.locator('p').evaluate((paragraph) => {
+    getSelection()!.setBaseAndExtent(paragraph.firstChild!, 0, paragraph.firstChild!, 11)
+  })
+  await expect(answer).toContainText('The end.')
+  expect(await page.evaluate(() => getSelection()!.toString())).toBe('Select this')
+})
+
 test('the text appears calmly, and a hidden page catches up at once', async ({ page }) => {
   await openWith(page, 'word '.repeat(2000))
   await page.getByRole('slider').fill('120')

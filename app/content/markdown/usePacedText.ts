@@ -10,8 +10,8 @@ interface Options {
 
 /** Lets a streamed text appear at a calm rate instead of in the bursts in which it arrives. */
 export function usePacedText({ text, isPaced, profile }: Options) {
-  // A row that comes back into view in the middle of a long answer doesn't begin again.
-  const isNew = isPaced() && text().length <= profile().catchUpThreshold
+  // A row that comes back into view in the middle of an answer doesn't begin again.
+  const isNew = isPaced() && text().length <= profile().maxCharsPerCommit
   const shown = shallowRef(isNew ? 0 : text().length)
   let frame = 0
   let lastCommit = 0

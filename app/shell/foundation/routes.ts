@@ -1,4 +1,5 @@
 import 'vue-router'
+import type { Component } from 'vue'
 import type { RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
 
 type GuardAnswer = undefined | boolean | RouteLocationRaw
@@ -21,7 +22,10 @@ declare module 'vue-router' {
     guards?: ('auth' | 'guest' | PageGuard)[]
     /** The back button passes over this page. */
     goBackSkip?: boolean
-    /** Key of the title that the layout's header shows. */
+    /** The title that the layout's header shows: a text's key, or the text itself. */
     title?: string
+    /** False: no footer, and the page scrolls by itself. */
+    footer?: false
+    layoutComponent?: Component | null
   }
 }

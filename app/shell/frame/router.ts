@@ -3,6 +3,7 @@ import { clearError, showError } from '../foundation/appError'
 import { markRouteChangeStart } from '../foundation/pendingRouteChange'
 import { useHomePath } from '../foundation/useHomePath'
 import { usePlatform } from '../foundation/usePlatform'
+import { currentLayout, loadLayout } from './layouts'
 
 const rooms = import.meta.glob<{ routes: RouteRecordRaw[] }>(
   ['/app/*/routes.ts', '/app/shell/frame/routes.ts'],
@@ -32,8 +33,12 @@ export function createAppRouter(): Router {
     }
   })
 
+  router.beforeResolve(async (to) => {
+    to.meta.layoutComponent = await loadLayout(to)
+  })
   router.afterEach((to, from, failure) => {
     if (failure) return
+    currentLayout.value = to.meta.layoutComponent ?? null
     if (to.name === 'missing') showError({ statusCode: 404, message: `Page not found: ${to.fullPath}` })
     else if (to.path !== from.path) clearError()
   })

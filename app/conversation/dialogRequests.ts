@@ -1,0 +1,35 @@
+import { shallowRef } from 'vue'
+
+export interface ConversationRequest {
+  conversationId: string
+  title: string
+}
+
+export interface DeleteConfirmRequest {
+  title: string
+  description: string
+  /** Usually the title of what will be deleted. */
+  quote?: string
+  onConfirm: () => void
+}
+
+/** A dialog that the whole application shares: any screen hands it a request, it opens and clears it when it closes. */
+function createDialogRequest<Request>() {
+  const request = shallowRef<Request | null>(null)
+  const holder = {
+    request,
+    open(next: Request) {
+      request.value = next
+    },
+    close() {
+      request.value = null
+    },
+  }
+  return () => holder
+}
+
+export const useDeleteConfirmDialog = createDialogRequest<DeleteConfirmRequest>()
+export const useConversationShareDialog = createDialogRequest<ConversationRequest>()
+export const useConversationRenameDialog = createDialogRequest<ConversationRequest>()
+export const useConversationExportDialog = createDialogRequest<ConversationRequest>()
+export const useConversationMoveDialog = createDialogRequest<ConversationRequest>()

@@ -1,0 +1,3 @@
+import { usePreference } from '../shell/foundation/preferences'
+
+export const useChatBackground = () => ({ chatPreferredBackground: usePreference('chatBackground') })

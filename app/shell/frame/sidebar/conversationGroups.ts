@@ -1,0 +1,75 @@
+import type { ConversationRow } from '../../../server-state/provisionalRows'
+
+export interface ConversationGroup {
+  /** Stable, whatever language the title is in. */
+  key: string
+  /** Key of the title's text, or for months the date to write. */
+  title: string | Date
+  conversations: ConversationRow[]
+}
+
+export type SidebarListRow =
+  | { type: 'leading'; key: string }
+  | { type: 'header'; key: string; title: string | Date }
+  | { type: 'conversation'; key: string; row: ConversationRow }
+  | { type: 'loader'; key: string }
+
+/** Before they are measured. */
+export const SIDEBAR_ROW_HEIGHTS = { leading: 48, header: 40, conversation: 64, loader: 36 }
+
+/** An unreadable time counts as the oldest. */
+function activityTime({ lastMessage, updatedAt }: ConversationRow) {
+  const time = Date.parse(lastMessage?.updatedAt ?? updatedAt)
+  return Number.isNaN(time) ? Number.NEGATIVE_INFINITY : time
+}
+
+/** Pinned first, then by day, then by month of the calendar in which `language` writes its months. */
+export function groupConversations(
+  rows: readonly ConversationRow[],
+  now: Date,
+  language: string,
+): ConversationGroup[] {
+  const daysAgo = (days: number) =>
+    new Date(now.getFullYear(), now.getMonth(), now.getDate() - days).getTime()
+  const recent = [
+    { key: 'today', since: daysAgo(0) },
+    { key: 'yesterday', since: daysAgo(1) },
+    { key: 'lastweek', since: daysAgo(7) },
+    { key: 'last30days', since: daysAgo(30) },
+  ]
+  const month = new Intl.DateTimeFormat(`${language}-u-nu-latn`, { year: 'numeric', month: 'numeric' })
+  const order = ['pinned', ...recent.map(({ key }) => key)]
+  const groups = new Map<string, ConversationGroup>(
+    order.map((key) => [key, { key, title: `common.${key}`, conversations: [] }]),
+  )
+
+  const byTime = rows
+    .map((row) => ({ row, time: activityTime(row) }))
+    .sort((a, b) => (a.time === b.time ? 0 : b.time - a.time))
+  for (const { row, time } of byTime) {
+    const key = row.isPinned
+      ? 'pinned'
+      : (recent.find(({ since }) => time >= since)?.key ??
+        (Number.isFinite(time) ? month.format(time) : 'undated'))
+    let group = groups.get(key)
+    if (!group) {
+      group = { key, title: Number.isFinite(time) ? new Date(time) : 'common.undated', conversations: [] }
+      groups.set(key, group)
+    }
+    group.conversations.push(row)
+  }
+  return [...groups.values()].filter(({ conversations }) => conversations.length > 0)
+}
+
+export function listRows(
+  groups: ConversationGroup[],
+  { leading, loading }: { leading: boolean; loading: boolean },
+) {
+  const rows: SidebarListRow[] = groups.flatMap(({ key, title, conversations }) => [
+    { type: 'header' as const, key: `header:${key}`, title },
+    ...conversations.map((row) => ({ type: 'conversation' as const, key: row.id, row })),
+  ])
+  if (leading) rows.unshift({ type: 'leading', key: 'leading' })
+  if (loading) rows.push({ type: 'loader', key: 'loader' })
+  return rows
+}

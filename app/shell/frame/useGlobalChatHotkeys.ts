@@ -1,0 +1,62 @@
+import { useRouter } from 'vue-router'
+import { useConversationActions } from '../../conversation/useConversationActions'
+import { useConversationHotkeyState } from '../../conversation/useConversationHotkeyState'
+import { isProvisionalConversationId } from '../../server-state/conversationIds'
+import { useConversationQuery } from '../../server-state/conversationQueries'
+import { useCurrentWorkspace } from '../../server-state/useCurrentWorkspace'
+import { useMessageSendOperations } from '../../server-state/useMessageSendOperations'
+import { useSelectedConversation } from '../../server-state/useSelectedConversation'
+import { useWorkspacePermissions } from '../../server-state/useWorkspacePermissions'
+import { useWorkspaceQuery } from '../../server-state/workspaceQueries'
+import { useSearchOverlay } from '../foundation/useSearchOverlay'
+import { useSettingsOverlay } from '../foundation/useSettingsOverlay'
+import { useSidebar } from '../foundation/useSidebar'
+import { useGlobalHotkeys } from './useGlobalHotkeys'
+
+/** Keys that work with conversations. */
+export function useGlobalChatHotkeys() {
+  const router = useRouter()
+  const { toggleSidebar } = useSidebar()
+  const { openSearch } = useSearchOverlay()
+  const { openSettings } = useSettingsOverlay()
+  const { selectedConversationId } = useSelectedConversation()
+  const { orderedConversationIds, conversationHotkeyRoute } = useConversationHotkeyState()
+  const { operations, discard } = useMessageSendOperations()
+  const { confirmDelete, isDeleting } = useConversationActions()
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { data: workspace } = useWorkspaceQuery(currentWorkspaceId)
+  const { canManage } = useWorkspacePermissions(workspace)
+  const { data: conversation } = useConversationQuery(selectedConversationId)
+
+  function step(by: -1 | 1) {
+    const ids = orderedConversationIds.value
+    const current = ids.indexOf(selectedConversationId.value ?? '')
+    const id = current < 0 ? ids.at(by > 0 ? 0 : -1) : ids[current + by]
+    if (id && id !== selectedConversationId.value) {
+      void router.push({ name: conversationHotkeyRoute.value, params: { id } })
+    }
+  }
+
+  function deleteSelected() {
+    const id = selectedConversationId.value
+    if (!id) return false
+    if (isProvisionalConversationId(id)) {
+      const failed = operations.value.find(
+        ({ conversationId, status }) => conversationId === id && status === 'FAILED',
+      )
+      return failed ? discard(failed.localMessageId) : false
+    }
+    if (!canManage.value || isDeleting.value) return false
+    confirmDelete({ id, title: conversation.value?.title ?? '' })
+  }
+
+  useGlobalHotkeys({
+    'toggle-sidebar': toggleSidebar,
+    'new-chat': () => void router.push('/chat'),
+    'delete-conversation': deleteSelected,
+    'previous-conversation': () => step(-1),
+    'next-conversation': () => step(1),
+    'open-settings': () => void openSettings(),
+    'search-conversations': () => void openSearch(),
+  })
+}

@@ -1,0 +1,132 @@
+import { expect, type Page, test } from '@playwright/test'
+import { logTranscript } from './transcriptLog'
+
+const transcript = (page: Page) => page.locator('[data-virtual-scroll-root]')
+const fromEnd = (page: Page) =>
+  transcript(page).evaluate(
+    ({ scrollHeight, scrollTop, clientHeight }) => scrollHeight - scrollTop - clientHeight,
+  )
+
+const streamed = (page: Page, chunks: number) =>
+  expect
+    .poll(async () => Number((await page.locator('output').innerText()).match(/chunk (\d+)/)?.[1]), {
+      timeout: 30_000,
+    })
+    .toBeGreaterThanOrEqual(chunks)
+
+const largest = (moves: number[]) => Math.max(0, ...moves.map(Math.abs))
+
+async function open(page: Page, { locale = 'en', query = '' } = {}) {
+  await page.goto(`/${locale}/playground/transcript?${query}`)
+  await expect(page.getByText('messages,')).toBeVisible()
+  await expect.poll(() => fromEnd(page)).toBeLessThanOrEqual(2)
+}
+
+/** The row at the top of the view, and how far it is scrolled out of it. */
+const reading = (page: Page) =>
+  transcript(page).evaluate((root) => {
+    const view = root.getBoundingClientRect()
+    const rows = [...root.querySelectorAll<HTMLElement>('[data-row-key]')]
+    const row = rows.find((candidate) => candidate.getBoundingClientRect().bottom > view.top + 1)!
+    return { key: row.dataset.rowKey, top: Math.round(row.getBoundingClientRect().top - view.top) }
+  })
+
+/** Where the reader is once nothing moves any more. */
+async function restingPlace(page: Page) {
+  let last: Awaited<ReturnType<typeof reading>> | undefined
+  await expect(async () => {
+    const before = last
+    last = await reading(page)
+    expect(last).toEqual(before)
+  }).toPass()
+  return last!
+}
+
+for (const locale of ['fa', 'en']) {
+  test(`an answer is followed without a tremble until one scrolls up (${locale})`, async ({ page }) => {
+    await open(page, { locale, query: 'total=600' })
+    await transcript(page).hover()
+    await page.getByRole('button', { name: 'Send' }).click()
+    await page.mouse.move(400, 400)
+    await streamed(page, 150)
+
+    const following = await logTranscript(page)
+    await streamed(page, 250)
+    expect(Math.max(...(await following()))).toBeLessThanOrEqual(0)
+
+    await page.mouse.wheel(0, -600)
+    await expect(page.getByRole('button', { name: /latest|تازه/ })).toBeVisible()
+    await expect.poll(() => fromEnd(page)).toBeGreaterThan(300)
+    const staying = await logTranscript(page)
+    await streamed(page, 400)
+    expect(largest(await staying())).toBeLessThanOrEqual(2)
+
+    await page.getByRole('button', { name: /latest|تازه/ }).click()
+    await expect.poll(() => fromEnd(page)).toBeLessThanOrEqual(2)
+  })
+}
+
+test('twenty older pages arrive above the reader without a jump, each asked for once', async ({ page }) => {
+  await open(page, { query: 'total=660&loaded=60' })
+  await transcript(page).hover()
+  for (let pages = 1; pages <= 20; pages++) {
+    const { key } = await reading(page)
+    const moves = await logTranscript(page)
+    await transcript(page).evaluate((root) => root.scrollTo(0, 300))
+    await expect(page.locator('output')).toContainText(`${60 + pages * 30} messages, asked ${pages} times`)
+    expect((await reading(page)).key).not.toBe(key)
+    expect(largest(await moves())).toBeLessThanOrEqual(2)
+  }
+  await expect(page.locator('output')).toContainText('660 messages, asked 20 times')
+})
+
+test('one comes back to where one left', async ({ page }) => {
+  await open(page)
+  await transcript(page).hover()
+  await page.getByRole('button', { name: 'Jump to the middle' }).click()
+  await expect(page.locator('[data-row-key="message:m2500"]')).toBeInViewport()
+  await page.mouse.wheel(0, 250)
+  const left = await restingPlace(page)
+
+  await page.getByRole('button', { name: 'Leave' }).click()
+  await page.getByRole('button', { name: 'Return' }).click()
+  await expect.poll(() => reading(page)).toEqual(left)
+})
+
+test('an acknowledged message stays the same element', async ({ page }) => {
+  await open(page, { query: 'total=60' })
+  await page.getByRole('button', { name: 'Send' }).click()
+  const row = page.locator('[data-row-key="message:local-1"]')
+  const sent = await row.elementHandle()
+  await expect(row.getByRole('img', { name: 'Sent' })).toBeVisible()
+  expect(await row.evaluate((now, before) => now === before, sent)).toBe(true)
+})
+
+test('a page that fails is not asked for without end', async ({ page }) => {
+  await open(page, { query: 'total=600&loaded=60' })
+  await page.getByLabel('older pages fail').check()
+  await transcript(page).evaluate((root) => root.scrollTo(0, 0))
+  await expect(page.locator('output')).toContainText('asked 2 times')
+  const asked = Date.now()
+  await expect(page.locator('output')).toContainText('asked 3 times')
+  expect(Date.now() - asked).toBeGreaterThan(1500)
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+  for (const locale of ['fa', 'en']) {
+    test(`a finger scrolls, and the answer goes on below (${locale})`, async ({ page }) => {
+      await open(page, { locale, query: 'total=600' })
+      await page.getByRole('button', { name: 'Send' }).tap()
+      await streamed(page, 200)
+
+      const touch = await page.context().newCDPSession(page)
+      await touch.send('Input.synthesizeScrollGesture', { x: 200, y: 400, yDistance: 400, speed: 1600 })
+      await expect.poll(() => fromEnd(page)).toBeGreaterThan(200)
+      const staying = await logTranscript(page)
+      await streamed(page, 400)
+      expect(largest(await staying())).toBeLessThanOrEqual(2)
+    })
+  }
+})
