@@ -97,7 +97,7 @@ test('a refused question stays, says why, and can be sent again', async ({ page,
   await ask(page, QUESTION)
   await expect(page.getByRole('alert')).toBeVisible()
   await expect(rows(page)).toHaveCount(1)
-  await page.getByRole('button', { name: 'Try again' }).click()
+  await rows(page).getByRole('button', { name: 'Try again' }).click()
   await expect(rows(page)).toHaveCount(2)
   await expect(page.getByRole('alert')).toBeHidden()
   await expect(rows(page).first()).toContainText(QUESTION)
