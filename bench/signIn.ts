@@ -1,5 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
-import { TEST_PASSWORD } from '../service/testing/control.ts'
+import { TEST_PASSWORD } from '../service/testing/testPassword.ts'
 
 /** A window of the sample person with the most conversations. */
 export async function signInAs(browser: Browser, app: string): Promise<Page> {

@@ -2,7 +2,7 @@ import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { seedSamples } from './seeds/seedSamples'
 import { startService } from './start'
-import { TEST_PASSWORD } from './testing/control'
+import { TEST_PASSWORD } from './testing/testPassword'
 
 const port = Number(process.env.ZORVAN_SERVICE_PORT ?? 5101)
 const appPort = Number(process.env.ZORVAN_PORT ?? 5100)

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import type { ConversationHistory, Reaction } from '../../api/records'
+import type { ConversationHistory, Reaction, UserMessage } from '../../api/records'
 import { audience, type ConversationRow } from '../conversations'
 import { findMessage } from '../messages'
 import type { Services } from '../route'
@@ -30,7 +30,7 @@ export function react(
 export async function compactHistory(
   { store, realtime }: Services,
   conversation: ConversationRow,
-  questionId: string,
+  question: UserMessage,
   summary: string,
   work: () => Promise<void>,
 ): Promise<boolean> {
@@ -38,12 +38,12 @@ export async function compactHistory(
     `SELECT id, createdAt FROM messages WHERE conversationId = ?
      AND position < (SELECT position FROM messages WHERE id = ?) ORDER BY position DESC`,
     conversation.id,
-    questionId,
+    question.id,
   )
   if (!last) return false
-  const people = audience(store, conversation)
+  const asker = [question.userId]
   const conversationId = conversation.id
-  realtime.tellConversation(conversationId, people, 'conversation:compaction_started', { conversationId })
+  realtime.tellConversation(conversationId, asker, 'conversation:compaction_started', { conversationId })
   await work()
   const history: ConversationHistory = {
     id: randomUUID(),
@@ -53,6 +53,6 @@ export async function compactHistory(
   }
   store.update('conversations', conversationId, { history: JSON.stringify(history) })
   const finished = { conversationId, outcome: 'completed', history }
-  realtime.tellConversation(conversationId, people, 'conversation:compaction_finished', finished)
+  realtime.tellConversation(conversationId, asker, 'conversation:compaction_finished', finished)
   return true
 }

@@ -177,9 +177,7 @@ const SCRIPTS = {
   },
 
   async *compact({ say, wait, texts, services, conversation, question }) {
-    const compacted = await compactHistory(services, conversation, question.id, texts.summary, () =>
-      wait(2500),
-    )
+    const compacted = await compactHistory(services, conversation, question, texts.summary, () => wait(2500))
     yield* say(compacted ? texts.compacted : texts.nothingToCompact)
   },
 } satisfies Record<string, Script>

@@ -3,6 +3,7 @@ import { Hono } from 'hono'
 import { ServiceError, type Services, type ServiceUser } from '../route'
 import type { CreateAccount } from '../start'
 import { fillWorkspace } from './fillWorkspace'
+import { TEST_PASSWORD } from './testPassword'
 
 /** How one or several coming calls of an operation go wrong. */
 export interface Mishap {
@@ -27,9 +28,6 @@ interface Call {
   cutConnection: () => void
 }
 
-/** Of everybody, while the service runs for tests. */
-export const TEST_PASSWORD = 'a-password-for-tests'
-
 export type TestControl = ReturnType<typeof createTestControl>
 
 /** Lets browser tests play trouble. It is there only when the service is started for tests. */
@@ -48,14 +46,9 @@ export function createTestControl(services: Services, createAccount: CreateAccou
     })
     /** A new person, so that tests don't see each other's conversations. */
     .post('/people', async (context) => {
-      const { name = 'Test Person' } = await context.req
-        .json<{ name?: string }>()
-        .catch(() => ({ name: undefined }))
-      const account = {
-        name,
-        email: `person-${Date.now()}-${++people}@zorvan.test`,
-        password: 'a-password-for-tests',
-      }
+      const { name } = await context.req.json<{ name: string }>()
+      const email = `person-${Date.now()}-${++people}@zorvan.test`
+      const account = { name, email, password: TEST_PASSWORD }
       return context.json({ ...account, ...(await createAccount(account)) })
     })
     /** `{ uid, conversations, messages }` answers where they are. */

@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, ref } from 'vue'
-import { saveBlob } from '../../shell/foundation/fileSave'
 import { translate } from '../../shell/foundation/i18n'
 import { useHaptics } from '../../shell/foundation/useHaptics'
+import { useFileSave } from '../../ui/useFileSave'
 import { useHapticToast } from '../../ui/useHapticToast'
 import { fileNameForFence } from './fenceInfo'
 
@@ -10,6 +10,7 @@ const DOWNLOAD_DONE_MS = 1600
 export function useCodeDownload() {
   const { tap } = useHaptics()
   const { toast } = useHapticToast()
+  const { saveFile } = useFileSave()
   const isDownloading = ref(false)
   const isDownloaded = ref(false)
   const downloadLabel = computed(() => translate(isDownloaded.value ? 'downloaded' : 'download'))
@@ -21,7 +22,7 @@ export function useCodeDownload() {
     tap()
     try {
       const file = new Blob([code], { type: 'text/plain;charset=utf-8' })
-      const { status } = await saveBlob(file, fileNameForFence(fenceInfo), { nativeFolder: 'Zorvan/code' })
+      const { status } = await saveFile(file, fileNameForFence(fenceInfo), { nativeFolder: 'Zorvan/code' })
       if (status !== 'saved') return
       isDownloaded.value = true
       clearTimeout(doneTimer)

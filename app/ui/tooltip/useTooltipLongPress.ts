@@ -14,7 +14,7 @@ export interface TooltipLongPressOptions {
   shouldLingerHide: () => boolean
 }
 
-/** On touch-first devices a tap only acts; the tooltip opens on a long press and stays a moment longer. */
+/** On touch-first devices a tap only acts; a long press shows the tooltip, which stays a moment longer. */
 export function useTooltipLongPress({
   reference,
   onShow,
@@ -24,59 +24,50 @@ export function useTooltipLongPress({
   const prefersLongPress = usePrefersLongPress()
   const haptics = useHaptics()
   let lingering: ReturnType<typeof setTimeout> | undefined
-  let swallowsClick = false
+  let wasHeld = false
 
   watch([prefersLongPress, reference], () => clearTimeout(lingering))
   watch(prefersLongPress, onHide)
   onScopeDispose(() => clearTimeout(lingering))
 
-  useEventListener(reference, 'mouseenter', () => prefersLongPress.value || onShow())
-  useEventListener(reference, 'focus', () => prefersLongPress.value || onShow())
-  useEventListener(reference, 'mouseleave', () => prefersLongPress.value || onHide())
-  useEventListener(reference, 'blur', onHide)
+  function press() {
+    wasHeld = false
+    if (prefersLongPress.value) onHide()
+  }
 
-  useEventListener(
-    reference,
-    'pointerdown',
-    () => {
-      swallowsClick = false
-      if (prefersLongPress.value) onHide()
-    },
-    { capture: true },
-  )
-  // Whoever held a button to read its name did not mean to press it.
-  useEventListener(
-    reference,
-    'click',
-    (event: MouseEvent) => {
-      if (!swallowsClick) return
-      swallowsClick = false
-      event.preventDefault()
-      event.stopImmediatePropagation()
-    },
-    { capture: true },
-  )
-  // The system's own menu for a held link or picture would cover the tooltip.
-  useEventListener(reference, 'contextmenu', (event: Event) => swallowsClick && event.preventDefault())
+  /** Whoever held a button to read its name did not mean to press it. */
+  function swallowClick(event: Event) {
+    if (!wasHeld) return
+    wasHeld = false
+    event.preventDefault()
+    event.stopImmediatePropagation()
+  }
 
+  /** The browser's own menu for a held link or picture would cover the tooltip. */
+  function keepMenuAway(event: Event) {
+    if (prefersLongPress.value) event.preventDefault()
+  }
+
+  useEventListener(reference, 'pointerdown', press, { capture: true })
+  useEventListener(reference, 'click', swallowClick, { capture: true })
+  useEventListener(reference, 'contextmenu', keepMenuAway)
   onLongPress(
     reference,
     () => {
       if (!prefersLongPress.value) return
-      swallowsClick = true
+      wasHeld = true
       haptics.longPress()
       onShow()
     },
     {
       delay: HOLD_MS,
       distanceThreshold: TOLERANCE_PX,
-      onMouseUp: (_held, _distance, isLongPress) => {
+      onMouseUp: (_duration, _distance, isLongPress) => {
         if (!isLongPress || !shouldLingerHide()) return
         clearTimeout(lingering)
         lingering = setTimeout(onHide, LINGER_MS)
       },
     },
   )
-
   return { prefersLongPress }
 }

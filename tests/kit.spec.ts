@@ -1,0 +1,202 @@
+import { expect, type Page, test } from '@playwright/test'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+
+/** A page that layers have left alone: it takes the pointer and scrolls. */
+async function expectFreePage(page: Page) {
+  await expect.poll(() => page.evaluate(() => document.body.style.pointerEvents)).toBe('')
+  await expect.poll(() => page.evaluate(() => document.body.style.overflow)).toBe('')
+}
+
+test.describe('by keyboard alone', () => {
+  test('a dialog holds the focus, and Escape closes one layer at a time', async ({ page }) => {
+    await page.goto('/en/playground/kit')
+    const opener = button(page, 'Dialog')
+    await opener.focus()
+    await page.keyboard.press('Enter')
+    const dialog = page.getByRole('dialog')
+    await expect(dialog).toBeVisible()
+    expect(await page.evaluate(() => document.body.style.pointerEvents)).toBe('none')
+
+    const menu = dialog.getByRole('button', { name: 'Menu', exact: true })
+    await menu.focus()
+    await page.keyboard.press('Shift+Tab')
+    await expect(dialog.locator(':focus')).toHaveCount(1)
+    await menu.focus()
+    await page.keyboard.press('Enter')
+    await expect(page.getByRole('menu')).toBeVisible()
+    await page.keyboard.press('Escape')
+    await expect(page.getByRole('menu')).toBeHidden()
+    await expect(dialog).toBeVisible()
+    await expect(menu).toBeFocused()
+
+    await page.keyboard.press('Escape')
+    await expect(dialog).toBeHidden()
+    await expect(opener).toBeFocused()
+    await expectFreePage(page)
+  })
+
+  test('an alert asks for the harmless answer first', async ({ page }) => {
+    await page.goto('/en/playground/kit')
+    await button(page, 'Confirm').press('Enter')
+    await expect(button(page, 'Keep it')).toBeFocused()
+    await page.mouse.click(5, 5)
+    await expect(page.getByRole('alertdialog')).toBeVisible()
+    await page.keyboard.press('Tab')
+    await page.keyboard.press('Enter')
+    await expect(page.getByRole('alertdialog')).toBeHidden()
+    await expect(page.getByText('Deleted.')).toBeVisible()
+    await expect(button(page, 'Confirm')).toBeFocused()
+    await expectFreePage(page)
+  })
+
+  test('a select is opened, searched by typing and answered', async ({ page }) => {
+    await page.goto('/en/playground/kit')
+    const language = page.getByRole('combobox', { name: 'Select' })
+    await language.press('Enter')
+    await expect(page.getByRole('option', { name: 'فارسی' })).toBeFocused()
+    await page.keyboard.type('esp')
+    await expect(page.getByRole('option', { name: 'Español' })).toBeFocused()
+    await page.keyboard.press('ArrowUp')
+    await page.keyboard.press('Enter')
+    await expect(language).toHaveText('English')
+    await expect(language).toBeFocused()
+    await expectFreePage(page)
+  })
+
+  for (const [locale, menu, inwards, outwards] of [
+    ['fa', 'منو', 'ArrowLeft', 'ArrowRight'],
+    ['en', 'Menu', 'ArrowRight', 'ArrowLeft'],
+  ] as const) {
+    test(`a submenu opens towards its side in ${locale}`, async ({ page }) => {
+      await page.goto(`/${locale}/playground/kit`)
+      await button(page, menu).press('ArrowDown')
+      await page.keyboard.press('ArrowDown')
+      await page.keyboard.press(inwards)
+      await expect(page.getByRole('menu')).toHaveCount(2)
+      const [outer, inner] = await page.getByRole('menu').all()
+      const [from, to] = [(await outer!.boundingBox())!, (await inner!.boundingBox())!]
+      expect(to.x < from.x).toBe(locale === 'fa')
+      await page.keyboard.press(outwards)
+      await expect(page.getByRole('menu')).toHaveCount(1)
+      await page.keyboard.press('Escape')
+      await expect(button(page, menu)).toBeFocused()
+    })
+  }
+})
+
+test('panels and toasts above a dialog take clicks and leave it open', async ({ page }) => {
+  await page.goto('/en/playground/kit')
+  await button(page, 'Dialog').click()
+  const dialog = page.getByRole('dialog').filter({ hasText: 'Everything in a dialog' })
+  await dialog.getByRole('button', { name: 'Menu', exact: true }).click()
+  await page.getByRole('menuitemcheckbox', { name: 'Pinned' }).click()
+  await dialog.getByRole('combobox', { name: 'Select' }).click()
+  await page.getByRole('option', { name: 'English' }).click()
+  await expect(dialog.getByRole('combobox', { name: 'Select' })).toHaveText('English')
+
+  await dialog.getByRole('button', { name: 'Popover' }).click()
+  await page.getByLabel('Link name').fill('Sales')
+  await page.keyboard.press('Escape')
+  await expect(page.getByLabel('Link name')).toBeHidden()
+
+  await dialog.getByRole('button', { name: 'Toast' }).click()
+  await page.locator('[data-sonner-toast]', { hasText: 'You are offline' }).getByRole('button').click()
+  await expect(page.getByText('You are offline')).toBeHidden()
+  await expect(dialog).toBeVisible()
+
+  await page.mouse.click(5, 5)
+  await expect(dialog).toBeHidden()
+  await expectFreePage(page)
+})
+
+for (const reducedMotion of ['no-preference', 'reduce'] as const) {
+  test(`a menu hands over to a dialog without freezing the page, motion: ${reducedMotion}`, async ({
+    page,
+  }) => {
+    await page.emulateMedia({ reducedMotion })
+    await page.goto('/en/playground/kit')
+    const menu = button(page, 'Menu')
+    for (const close of ['Keep it', 'Delete']) {
+      await menu.click()
+      await page.getByRole('menuitem', { name: 'Delete' }).click()
+      await page.getByRole('alertdialog').getByRole('button', { name: close }).click()
+      await expect(page.getByRole('alertdialog')).toBeHidden()
+      await expectFreePage(page)
+      await expect(menu).toBeFocused()
+      await expect(page.getByRole('tooltip')).toHaveCount(0)
+    }
+    await page.mouse.wheel(0, 300)
+    await expect.poll(() => page.evaluate(() => scrollY)).toBeGreaterThan(0)
+  })
+}
+
+test('Enter and Escape belong to the input method while it composes', async ({ page }) => {
+  await page.goto('/en/playground/kit')
+  await button(page, 'Dialog').click()
+  const dialog = page.getByRole('dialog')
+  const email = dialog.getByLabel('E-mail')
+  await email.fill('sara@example.com')
+  const compose = (key: string) =>
+    email.evaluate(
+      (field, pressed) =>
+        field.dispatchEvent(
+          new KeyboardEvent('keydown', { key: pressed, isComposing: true, bubbles: true, cancelable: true }),
+        ),
+      key,
+    )
+  expect(await compose('Enter')).toBe(false)
+  await compose('Escape')
+  await expect(dialog).toBeVisible()
+  await email.press('Enter')
+  await expect(dialog.getByText('Sent to')).toBeVisible()
+})
+
+test('a form speaks up after the field was left, and sends only what is right', async ({ page }) => {
+  await page.goto('/fa/playground/kit')
+  const email = page.getByLabel('ایمیل')
+  await expect(email).toHaveAttribute('aria-invalid', 'false')
+  await email.focus()
+  await email.blur()
+  await expect(email).toHaveAttribute('aria-invalid', 'true')
+  await expect(email).toHaveAccessibleDescription(/پایان نشانی/)
+  await email.fill('sara@example.com')
+  await expect(email).toHaveAttribute('aria-invalid', 'false')
+  await button(page, 'دعوت').click()
+  await expect(page.getByText('فرستاده شد به')).toBeVisible()
+})
+
+test('a picture opens over everything, closes beside it and gives the focus back', async ({ page }) => {
+  await page.goto('/en/playground/kit')
+  const thumbnail = button(page, 'Mountains at night')
+  await thumbnail.click()
+  const viewer = page.getByRole('dialog', { name: 'Mountains at night' })
+  await expect(viewer.getByRole('img')).toBeVisible()
+  await viewer.getByRole('img').click()
+  await expect(viewer).toBeVisible()
+  await page.mouse.click(20, 450)
+  await expect(viewer).toBeHidden()
+  await expect(thumbnail).toBeFocused()
+  await expectFreePage(page)
+})
+
+test('the playground lists its pages, on phones behind a button', async ({ page }) => {
+  await page.goto('/en/playground/kit')
+  const filter = page.getByRole('textbox', { name: 'Filter playground pages' })
+  await filter.fill(' JELLY ')
+  await expect(page.getByRole('navigation').getByRole('link')).toHaveText([
+    'Jellyfish',
+    'Jelly loaders',
+    'Jelly avatars',
+  ])
+  await filter.fill('surfaces')
+  await expect(page.getByText('Nothing matches “surfaces”.')).toBeVisible()
+
+  await page.setViewportSize({ width: 390, height: 800 })
+  await button(page, 'Playground').click()
+  await expect(filter).toHaveValue('surfaces')
+  await filter.fill('')
+  await page.getByRole('link', { name: 'Toasts' }).click()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page).toHaveURL(/playground\/toasts$/)
+})

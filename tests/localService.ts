@@ -1,0 +1,38 @@
+import type { Page } from '@playwright/test'
+import type { Mishap } from '../service/testing/control'
+import { TEST_PASSWORD } from '../service/testing/testPassword'
+import { type Person, serviceUrl } from './people'
+
+const post = (path: string, data: object) =>
+  fetch(serviceUrl(`/testing/${path}`), { method: 'POST', body: JSON.stringify(data) })
+
+/** A new person with an empty workspace, already signed in: for tests that are about something else. */
+export async function signedInPerson(page: Page, name = 'Sara'): Promise<Person & { uid: string }> {
+  const person = await (await post('people', { name })).json()
+  await signInQuietly(page, person)
+  return person
+}
+
+/** One of the people whose conversations fill a new service: mina, omid, sara or kian. */
+export const samplePerson = (name: string) => ({ email: `${name}@zorvan.test`, password: TEST_PASSWORD })
+
+/** Signs in without showing the page. */
+export async function signInQuietly(page: Page, { email, password }: Pick<Person, 'email' | 'password'>) {
+  const { value } = await (await fetch(serviceUrl('/bot-check'), { method: 'POST' })).json()
+  const origin = serviceUrl('').replace(/\d+$/, (port) => String(Number(port) - 1))
+  const answer = await page.request.post(serviceUrl('/auth/sign-in/email'), {
+    data: { email, password },
+    headers: { origin, 'x-captcha-response': value },
+  })
+  if (!answer.ok()) throw new Error(await answer.text())
+}
+
+/** Lets coming calls of an operation go wrong. Name a person, or other tests feel it too. */
+export const playMishap = (mishap: Mishap & { email: string }) => post('mishaps', mishap)
+
+export const cutSockets = (email: string) => post('cut-sockets', { email })
+
+/** Gives the person's workspace as many conversations as measurements need. */
+export async function fillWorkspace(size: { uid: string; conversations: number; messages: number }) {
+  return (await post('fill', size)).json() as Promise<{ workspaceId: string; conversationId: string }>
+}

@@ -1,0 +1,23 @@
+import { expect, test } from '@playwright/test'
+import { samplePerson, signInQuietly } from './localService'
+import { serviceUrl } from './people'
+
+test('a web page may use the service with its cookie, from the address of the application only', async ({
+  page,
+}) => {
+  await signInQuietly(page, samplePerson('mina'))
+  await page.goto('/en/auth/sign-in')
+  await expect(page).toHaveURL(/\/chat/)
+  const status = () =>
+    page.evaluate(
+      (url) =>
+        fetch(url, { credentials: 'include' }).then(
+          (answer) => answer.status,
+          () => 'refused',
+        ),
+      serviceUrl('/auth/token'),
+    )
+  expect(await status()).toBe(200)
+  await page.goto(serviceUrl('/outbox').replace('127.0.0.1', 'localhost'))
+  expect(await status()).toBe('refused')
+})
