@@ -1,28 +1,58 @@
-import { computed } from 'vue'
+import { computed, ref } from 'vue'
 import { AUTO_MODELS, type AutoModel } from '../../api/automaticModels'
 import type { ModelEntry } from '../../api/records'
 import { useModelsQuery } from '../server-state/modelQueries'
+import { useSelectedConversation } from '../server-state/useSelectedConversation'
 import { createPersistedSelection } from '../shell/foundation/persistedSelection'
 
-type SelectableModel = ModelEntry | AutoModel
+export type SelectableModel = ModelEntry | AutoModel
+
+interface ConversationModel {
+  conversationId: string
+  modelName: string
+}
 
 const usePreference = createPersistedSelection({ name: 'model' })
+
+/** The model last used in the open conversation, and the one that an edited message had asked. */
+const adopted = ref<ConversationModel | null>(null)
+const edited = ref<ConversationModel | null>(null)
+/** Grows with every switch and every choice, so that what was looked up for an earlier one is ignored. */
+let generation = 0
 
 /** The model that the next message goes to when it mentions none. */
 export function useSelectedModel() {
   const { selectedId: preference, setSelectedId: setPreference } = usePreference()
+  const { selectedConversationId } = useSelectedConversation()
   const { data: catalogue } = useModelsQuery()
   const preferred = computed(() => readPreference(preference.value))
   const catalogModels = computed(() => catalogue.value ?? [])
   const allModels = computed<SelectableModel[]>(() => [...AUTO_MODELS, ...catalogModels.value])
+
+  const byName = (name?: string) => allModels.value.find((model) => model.name === name)
+  const modelHere = (choice: ConversationModel | null) =>
+    choice && choice.conversationId === selectedConversationId.value ? byName(choice.modelName) : undefined
+
   const currentModel = computed<SelectableModel>(() => {
-    const known = allModels.value.find(({ name }) => name === preferred.value?.name)
     // Until the catalogue is there, the model as it was when it was chosen.
-    return known ?? (catalogue.value ? undefined : preferred.value?.snapshot) ?? AUTO_MODELS[0]
+    const stored = byName(preferred.value?.name) ?? (catalogue.value ? undefined : preferred.value?.snapshot)
+    return modelHere(edited.value) ?? modelHere(adopted.value) ?? stored ?? AUTO_MODELS[0]
   })
 
-  function storeModel(model: SelectableModel | null | undefined) {
-    if (model) setPreference(JSON.stringify(model))
+  function beginConversationModelAdoption(conversationId?: string | null): number {
+    adopted.value = conversationId && adopted.value ? { ...adopted.value, conversationId } : null
+    return ++generation
+  }
+
+  function choose(model: SelectableModel | null) {
+    edited.value = null
+    beginConversationModelAdoption()
+    setPreference(model && JSON.stringify(model))
+  }
+
+  function chooseKnown(value: string | null, field: 'id' | 'name') {
+    const model = value ? allModels.value.find((candidate) => candidate[field] === value) : null
+    if (model !== undefined) choose(model)
   }
 
   return {
@@ -30,10 +60,30 @@ export function useSelectedModel() {
     currentModel,
     catalogModels,
     allModels,
-    storeModel,
-    setSelectedModelId: (id: string | null) =>
-      id ? storeModel(allModels.value.find((model) => model.id === id)) : setPreference(null),
+    beginConversationModelAdoption,
+    settleConversationModelAdoption(
+      conversationId: string | null,
+      modelName: string | null,
+      of: number,
+    ): boolean {
+      if (!conversationId || of !== generation) return false
+      adopted.value = inConversation(conversationId, modelName)
+      return true
+    },
+    setEditModel(modelName: string | null) {
+      edited.value = inConversation(selectedConversationId.value, modelName)
+    },
+    storeModel(model: SelectableModel | null | undefined) {
+      if (model) choose(model)
+    },
+    setSelectedModelId: (id: string | null) => chooseKnown(id, 'id'),
+    setSelectedModelByName: (name: string | null) => chooseKnown(name, 'name'),
   }
+}
+
+function inConversation(conversationId: string | null, modelName: string | null): ConversationModel | null {
+  const name = modelName?.trim()
+  return conversationId && name ? { conversationId, modelName: name } : null
 }
 
 /** Older versions stored the bare name. */

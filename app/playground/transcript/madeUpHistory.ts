@@ -48,3 +48,35 @@ export function madeUpMessage(number: number, total: number, locale: string): Ch
         askFrom: 'meridian-4',
       }
 }
+
+/** One message of every look: comments, reactions, files, a long text, failures. */
+export function messagesOfEveryKind(locale: string): ChatMessage[] {
+  const own = madeUpMessage(2, 0, locale) as Extract<ChatMessage, { role: 'USER' }>
+  const answer = madeUpMessage(1, 0, locale)
+  const createdAt = new Date().toISOString()
+  const picture =
+    'data:image/svg+xml,%3Csvg xmlns="http://www.w3.org/2000/svg" width="320" height="200"%3E%3Crect width="320" height="200" fill="%235c66ff"/%3E%3C/svg%3E'
+  const reaction = { emoji: '🎉', reactorType: 'MODEL', reactorId: 'meridian-4', reactorName: 'Meridian 4' }
+  const kinds: Partial<ChatMessage>[] = [
+    { ...own, askFrom: null },
+    { ...own, askFrom: null, userId: 'navid', userName: 'Navid' },
+    { ...own, askFrom: null, userId: 'navid', userName: 'Navid' },
+    { ...own, reactions: [{ ...reaction, reactedAt: createdAt }] },
+    {
+      ...own,
+      contentParts: [
+        { type: 'image', image: picture, mediaType: 'image/svg+xml', filename: 'chart.svg' },
+        {
+          type: 'file',
+          data: 'https://files.example/sales-march.csv',
+          mediaType: 'text/csv',
+          filename: 'sales-march.csv',
+        },
+      ],
+    },
+    { ...own, content: own.content.repeat(40) },
+    { ...own, status: 'FAILED', sendFailure: { kind: 'unknown', code: 'network', message: '' } },
+    { ...answer, status: 'FAILED', streamError: { httpStatus: 503, message: 'MODEL_NOT_AVAILABLE' } },
+  ]
+  return kinds.map((message, index) => ({ ...message, id: `kind-${index}`, createdAt }) as ChatMessage)
+}

@@ -2,12 +2,6 @@ import type { RouteRecordRaw } from 'vue-router'
 
 export const routes: RouteRecordRaw[] = [
   { path: '/', redirect: '/chat' },
-  {
-    path: '/chat/:id?',
-    name: 'chat-id',
-    component: () => import('./ChatPage.vue'),
-    meta: { guards: ['auth'] },
-  },
   { path: '/shell', name: 'shell-root', redirect: '/chat' },
   // The error page shows in place of the whole application.
   { path: '/:missing(.*)*', name: 'missing', component: { render: () => null }, meta: { layout: 'none' } },

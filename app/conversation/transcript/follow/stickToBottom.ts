@@ -273,14 +273,14 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
     detach()
     elements = { scroll, content }
     if (getComputedStyle(scroll).overflow === 'visible') scroll.style.overflow = 'auto'
-    scroll.addEventListener('scroll', onScroll, { passive: true })
+    scroll.addEventListener('scroll', onScroll, { passive: true, capture: true })
     scroll.addEventListener('wheel', onWheel, { passive: true })
     observer = new ResizeObserver(onContentResize)
     observer.observe(content)
   }
 
   function detach() {
-    elements?.scroll.removeEventListener('scroll', onScroll)
+    elements?.scroll.removeEventListener('scroll', onScroll, { capture: true })
     elements?.scroll.removeEventListener('wheel', onWheel)
     observer?.disconnect()
     observer = null

@@ -116,8 +116,11 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   const isSettling = ref(true)
   const isScrolling = ref(false)
   const focusedKey = ref<string | null>(null)
+  const pinnedMinimum = ref(0)
   const initialRect = { width: options.columnWidth.value, height: plan.viewportHeight || window.innerHeight }
-  const position = shallowRef<ScrollPosition>({ offset: plan.offset, viewportHeight: initialRect.height })
+  const initialOffset = (instance: { getTotalSize: () => number }) =>
+    plan.intent === 'land-at-end' ? Math.max(0, instance.getTotalSize() - initialRect.height) : plan.offset
+  const position = shallowRef<ScrollPosition>({ offset: 0, viewportHeight: initialRect.height })
 
   const follow = useStickToBottom({
     initial: isFollowing ? 'instant' : false,
@@ -154,10 +157,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
         paddingStart: paddingStart(),
         paddingEnd: paddingEnd(),
         initialMeasurementsCache: plan.seed,
-        initialOffset: (instance) =>
-          plan.intent === 'land-at-end'
-            ? Math.max(0, instance.getTotalSize() - initialRect.height)
-            : plan.offset,
+        initialOffset,
         initialRect,
         // Keeps the row at the top of the view in place when rows arrive above it. Staying at the end
         // is the follow engine's work, hence the threshold that is never reached.
@@ -185,6 +185,8 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     const wasMeasured = instance.itemSizeCache.has(item.key)
     return (wasMeasured ? item.end : item.start) <= (instance.scrollOffset ?? 0)
   }
+
+  position.value = { ...position.value, offset: initialOffset(virtualizer.value) }
 
   const items = computed(() => virtualizer.value.getVirtualItems())
   const totalSize = computed(() => virtualizer.value.getTotalSize())
@@ -296,10 +298,11 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
 
   let scrollingTimer: ReturnType<typeof setTimeout> | undefined
 
-  function onScroll() {
+  function onScroll({ target }: Event) {
     const element = scrollElement.value
-    if (!element) return
-    isScrolling.value = !isSettling.value
+    if (!element || target !== element) return
+    // The end that is followed scrolls by itself.
+    isScrolling.value = !isSettling.value && !isFollowing
     clearTimeout(scrollingTimer)
     scrollingTimer = setTimeout(() => {
       isScrolling.value = false
@@ -325,7 +328,8 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
 
   let touchY = 0
   const passive = { passive: true }
-  useEventListener(scrollElement, 'scroll', onScroll, passive)
+  // Before the listeners that draw new rows: until then the browser knows the position without a layout.
+  useEventListener(scrollElement, 'scroll', onScroll, { passive: true, capture: true })
   useEventListener(scrollElement, ['wheel', 'touchstart', 'pointerdown', 'keydown'], onInteraction, passive)
   useEventListener(scrollElement, 'wheel', ({ deltaY }) => deltaY < 0 && stopFollowing(), passive)
   useEventListener(
@@ -421,8 +425,6 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   }
 
   // --- The turn that was just sent has room below it for its answer
-
-  const pinnedMinimum = ref(0)
 
   function pinnedTurnMinimum(): number {
     const id = options.pinnedMessageId()

@@ -1,0 +1,66 @@
+export interface TypingContext {
+  conversationId: string | null
+  currentUserId: string | null
+  workspaceMemberCount: number
+}
+
+export interface TypingEvent {
+  conversationId: string
+  userId: string
+  userName: string
+}
+
+interface TypingTrackerOptions {
+  context: () => TypingContext
+  /** Tells the others. */
+  emit: (event: { conversationId: string }) => void
+  onUsersChanged: (users: ReadonlyMap<string, string>) => void
+  now?: () => number
+}
+
+const EXPIRY_MS = 3000
+const THROTTLE_MS = 1000
+
+/** Who else is writing: each notice counts for three seconds, and own ones go out once a second at most. */
+export function createTypingTracker({ context, emit, onUsersChanged, now = Date.now }: TypingTrackerOptions) {
+  let users: ReadonlyMap<string, string> = new Map()
+  const timers = new Map<string, ReturnType<typeof setTimeout>>()
+  let lastEmit = Number.NEGATIVE_INFINITY
+
+  function setUsers(next: ReadonlyMap<string, string>) {
+    users = next
+    onUsersChanged(users)
+  }
+
+  function reset() {
+    for (const timer of timers.values()) clearTimeout(timer)
+    timers.clear()
+    lastEmit = Number.NEGATIVE_INFINITY
+    if (users.size) setUsers(new Map())
+  }
+
+  return {
+    notifyTyping() {
+      const { conversationId, currentUserId, workspaceMemberCount } = context()
+      if (!conversationId || !currentUserId || workspaceMemberCount < 2) return false
+      if (now() - lastEmit < THROTTLE_MS) return false
+      lastEmit = now()
+      emit({ conversationId })
+      return true
+    },
+    receive({ conversationId, userId, userName }: TypingEvent) {
+      const { conversationId: shown, currentUserId } = context()
+      if (!shown || !currentUserId || conversationId !== shown || userId === currentUserId) return
+      clearTimeout(timers.get(userId))
+      timers.set(
+        userId,
+        setTimeout(() => {
+          timers.delete(userId)
+          setUsers(new Map([...users].filter(([id]) => id !== userId)))
+        }, EXPIRY_MS),
+      )
+      setUsers(new Map([...users, [userId, userName]]))
+    },
+    reset,
+  }
+}

@@ -1,0 +1,66 @@
+import { computed, type Ref, watch } from 'vue'
+import { useRouter } from 'vue-router'
+import { useCurrentWorkspace } from '../../server-state/useCurrentWorkspace'
+import {
+  type ConversationAdoption,
+  useMessageSendOperations,
+} from '../../server-state/useMessageSendOperations'
+import { useSelectedConversation } from '../../server-state/useSelectedConversation'
+
+interface AdoptionOptions {
+  routeId: Readonly<Ref<string | null>>
+  isReady: Readonly<Ref<boolean>>
+  /** Moves what belongs to the conversation; false when it can't yet. */
+  adopt: (adoption: ConversationAdoption) => boolean
+}
+
+/** The service has named a new conversation: its draft and queue move, then the address, and nothing is rebuilt. */
+export function useAdoptedConversations({ routeId, isReady, adopt }: AdoptionOptions) {
+  const router = useRouter()
+  const { conversationAdoptions } = useMessageSendOperations()
+  const { selectedConversationId, setSelectedConversationId } = useSelectedConversation()
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const done = new Set<string>()
+
+  function adoptOnce(adoption: ConversationAdoption) {
+    const pair = `${adoption.provisionalConversationId}:${adoption.canonicalConversationId}`
+    if (!done.has(pair) && adopt(adoption)) done.add(pair)
+    return done.has(pair)
+  }
+
+  watch(
+    [conversationAdoptions, isReady],
+    () => {
+      if (isReady.value) conversationAdoptions.value.forEach(adoptOnce)
+    },
+    { immediate: true },
+  )
+
+  const shown = computed(() =>
+    selectedConversationId.value === routeId.value
+      ? conversationAdoptions.value.find(
+          ({ provisionalConversationId }) => provisionalConversationId === routeId.value,
+        )
+      : undefined,
+  )
+  watch(
+    [shown, currentWorkspaceId, isReady],
+    ([adoption, workspaceId, ready]) => {
+      if (!adoption || !ready || workspaceId !== adoption.workspaceId || !adoptOnce(adoption)) return
+      const id = adoption.canonicalConversationId
+      setSelectedConversationId(id)
+      void router.replace({ name: 'chat-id', params: { id } })
+    },
+    { immediate: true },
+  )
+
+  /** For an address that still holds the provisional id: false when nothing has been adopted. */
+  return (provisionalId: string, canonicalId: string) => {
+    const adoption = conversationAdoptions.value.find(
+      (candidate) =>
+        candidate.provisionalConversationId === provisionalId &&
+        candidate.canonicalConversationId === canonicalId,
+    )
+    return adoption !== undefined && adoptOnce(adoption)
+  }
+}

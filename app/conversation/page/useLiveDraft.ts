@@ -1,0 +1,87 @@
+import { useDebounceFn, useEventListener } from '@vueuse/core'
+import { onScopeDispose, shallowRef, watch } from 'vue'
+import {
+  isProvisionalConversationId,
+  isSameConversation,
+  toCanonicalConversationId,
+} from '../../server-state/conversationIds'
+import { useCurrentWorkspace } from '../../server-state/useCurrentWorkspace'
+import { useSelectedConversation } from '../../server-state/useSelectedConversation'
+import { type DraftDocument, isEmptyDraftDocument, NEW_CHAT_DRAFT } from '../composerDrafts'
+import { useComposerDrafts } from '../useComposerDrafts'
+
+/** Drafts of conversations that the service hasn't named yet; they can't be found again after a reload. */
+const provisionalDrafts = new Map<string, DraftDocument>()
+
+const copy = (document: DraftDocument | null): DraftDocument | null =>
+  document && JSON.parse(JSON.stringify(document))
+
+export const isAdoptedPair = (provisionalId: string, canonicalId: string) =>
+  isProvisionalConversationId(provisionalId) &&
+  toCanonicalConversationId(canonicalId) !== null &&
+  isSameConversation(provisionalId, canonicalId)
+
+/** What stands in the composer: each conversation has its own, and none is lost by leaving. */
+export function useLiveDraft() {
+  const drafts = useComposerDrafts()
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { selectedConversationId } = useSelectedConversation()
+  const liveDraft = shallowRef<DraftDocument | null>(null)
+  const draftKey = () => selectedConversationId.value ?? NEW_CHAT_DRAFT
+
+  function read(workspaceId: string | null, key: string) {
+    if (!workspaceId) return null
+    if (isProvisionalConversationId(key)) return copy(provisionalDrafts.get(`${workspaceId}:${key}`) ?? null)
+    return drafts.readDraft(key, workspaceId)
+  }
+
+  function write(workspaceId: string | null, key: string, document: DraftDocument | null) {
+    if (!workspaceId) return
+    if (!isProvisionalConversationId(key)) return drafts.writeDraft(key, document, workspaceId)
+    if (isEmptyDraftDocument(document)) provisionalDrafts.delete(`${workspaceId}:${key}`)
+    else provisionalDrafts.set(`${workspaceId}:${key}`, copy(document)!)
+  }
+
+  const flush = () => write(currentWorkspaceId.value, draftKey(), liveDraft.value)
+
+  /** The service has named a new conversation; its draft goes along. */
+  function adoptConversationDraft(
+    provisionalId: string,
+    canonicalId: string,
+    workspaceId = currentWorkspaceId.value,
+  ) {
+    if (!workspaceId || !isAdoptedPair(provisionalId, canonicalId)) return false
+    const isOnScreen = draftKey() === provisionalId && currentWorkspaceId.value === workspaceId
+    if (isOnScreen) write(workspaceId, provisionalId, liveDraft.value)
+    const key = `${workspaceId}:${provisionalId}`
+    const kept = provisionalDrafts.get(key)
+    if (kept || isOnScreen) drafts.writeDraft(canonicalId, copy(kept ?? null), workspaceId)
+    provisionalDrafts.delete(key)
+    return true
+  }
+
+  watch([currentWorkspaceId, draftKey], ([workspaceId, key], [previousWorkspaceId, previousKey]) => {
+    write(previousWorkspaceId, previousKey, liveDraft.value)
+    if (workspaceId === previousWorkspaceId && isAdoptedPair(previousKey, key)) {
+      adoptConversationDraft(previousKey, key, workspaceId)
+    } else {
+      liveDraft.value = read(workspaceId, key)
+    }
+  })
+  watch(
+    drafts.ready,
+    (ready) => {
+      if (ready && isEmptyDraftDocument(liveDraft.value))
+        liveDraft.value = read(currentWorkspaceId.value, draftKey())
+    },
+    { immediate: true },
+  )
+  watch(liveDraft, useDebounceFn(flush, 400))
+  useEventListener(document, 'visibilitychange', () => {
+    if (document.visibilityState === 'hidden') flush()
+  })
+  useEventListener(window, 'pagehide', flush)
+  onScopeDispose(flush)
+
+  return { liveDraft, ready: drafts.ready, flush, adoptConversationDraft }
+}
