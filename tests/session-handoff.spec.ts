@@ -29,7 +29,7 @@ test('the desktop shell takes over a sign-in from the browser, and refuses one t
   await system.clearCookies({ name: /zorvan/ })
 
   await shell.goto('/en/auth/sign-in?as=desktop&returnTo=/chat/from-the-shell')
-  await shell.getByRole('button', { name: 'Sign in in the browser' }).click()
+  await shell.getByRole('button', { name: 'Sign in with your browser' }).click()
   await expect(shell.getByText('Waiting for you to sign in')).toBeVisible()
   const first = await openedAddress(shell)
   const foreign = await passThroughBrowser(system, first, (page) => signIn(page, person))

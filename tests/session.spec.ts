@@ -32,22 +32,31 @@ test('a deep link is reached after signing in, also when the session has ended m
   await expect(page).toHaveURL(/\/chat\/some-conversation\?x=1#note$/)
 })
 
-test('a wrong password, an unknown address and a taken one are refused without telling them apart', async ({
+test('signing out in one tab takes the other one out too', async ({ page }) => {
+  await signUp(page)
+  const other = await page.context().newPage()
+  for (const tab of [page, other]) await tab.goto('/chat/open-here')
+  await page.getByRole('button', { name: 'Sign out' }).click()
+  await expect(other).not.toHaveURL(/open-here$/)
+})
+
+test('a wrong password and an unknown address are refused alike, and too many tries have to wait', async ({
   page,
 }) => {
   const person = await signUp(page)
   await page.context().clearCookies({ name: /zorvan/ })
   await page.goto('/auth/sign-in')
-  for (const email of [person.email, newPerson('Nobody').email]) {
-    await signIn(page, { email, password: 'not-the-password' })
-    await expect(toast(page).last()).toHaveText('The e-mail or password is wrong.')
+  const refused = async (email: string, password: string) => {
+    const answer = page.waitForResponse((response) => response.url().endsWith('/sign-in/email'))
+    await signIn(page, { email, password })
+    const { code } = await (await answer).json()
+    await expect(toast(page).first()).toHaveText('The e-mail or password is wrong.')
     await expect(page.getByLabel('E-mail')).toHaveValue(email)
-    await expect(toast(page)).toHaveCount(0)
+    return code
   }
-  for (let tries = 0; tries < 4; tries++) {
-    await signIn(page, { email: person.email, password: `wrong-${tries}` })
-    await expect(page.getByRole('button', { name: /^Sign in/ })).not.toHaveAttribute('aria-busy', 'true')
-  }
+  const codes = [await refused(newPerson('Nobody').email, 'some-password')]
+  for (let tries = 0; tries < 5; tries++) codes.push(await refused(person.email, `wrong-password-${tries}`))
+  expect(new Set(codes).size).toBe(1)
   await signIn(page, person)
   await expect(toast(page).filter({ hasText: 'Too many wrong tries' })).toBeVisible()
 })

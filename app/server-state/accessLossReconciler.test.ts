@@ -4,6 +4,7 @@ import type { Folder, Workspace } from '../../api/records'
 import { accessScopeOf, classifyAccessError } from './access/accessErrors'
 import { brainQueryKeys } from './brainQueryKeys'
 import { conversationQueryKeys } from './conversationQueryKeys'
+import { useDeleteFolderMutation } from './folderMutations'
 import { folderQueryKeys } from './folderQueryKeys'
 import { messageQueryKeys } from './messageQueryKeys'
 import { type NoticeBoard, showNoticesOn } from './noticeBoard'
@@ -111,11 +112,23 @@ describe('the reconciler', () => {
   })
 
   test('tells of a lost conversation only when it is open', async () => {
+    app.queryClient.setQueryData(detail, conversation({ parentId: 'folder' }))
     await app.accessLoss.onQueryCacheError(refusal(404, 'CONVERSATION_NOT_FOUND'), { queryKey: detail })
     expect(notices.conversationLost).toHaveBeenCalledOnce()
     expect(app.queryClient.getQueryData(detail)).toBeUndefined()
     expect(app.queryClient.getQueryData(sidebar)).toMatchObject({ pages: [{ conversations: [] }] })
     await app.accessLoss.handleConversationAccessLost(uid, 'another')
     expect(notices.conversationLost).toHaveBeenCalledOnce()
+  })
+
+  test('keeps silent about a conversation that goes with a folder deleted here', async () => {
+    app.queryClient.setQueryData(detail, conversation({ parentId: 'own-folder' }))
+    const answers = answerByHand('deleteFolder')
+    use(useDeleteFolderMutation).mutate({ folderId: 'own-folder', workspaceId: 'workspace' })
+    await soon()
+    await app.accessLoss.handleConversationAccessLost(uid, 'conversation')
+    await answers[0]!.resolve()
+    expect(selectedConversationId.value).toBeNull()
+    expect(notices.conversationLost).not.toHaveBeenCalled()
   })
 })

@@ -5,8 +5,8 @@ import { isOwnDeletion, markOwnDeletion } from './access/ownDeletions'
 import { purgeWorkspace } from './access/workspacePurge'
 import { changeJournalOf } from './cache/changeJournal'
 import { conversationQueryKeys } from './conversationQueryKeys'
+import { findCachedConversation } from './conversations/anticipateConversation'
 import { dropConversation } from './conversations/conversationRemoval'
-import { invalidateConversationLists } from './conversationWriters'
 import { folderQueryKeys } from './folderQueryKeys'
 import { forgetConversationState, forgetWorkspaceState } from './forgottenState'
 import { noticeBoard } from './noticeBoard'
@@ -88,12 +88,13 @@ export function createAccessLossReconciler({ queryClient, persistence, leaveConv
 
   function handleConversationAccessLost(uid: string, conversationId: string) {
     return once(`conversation:${uid}:${conversationId}`, async () => {
+      const parentId = findCachedConversation(queryClient, uid, conversationId)?.parentId ?? ''
+      const isOwn = isOwnDeletion(conversationId) || isOwnDeletion(parentId)
       await dropConversation(queryClient, persistence, uid, conversationId)
       useConversationStreamRuntime().forgetConversations(new Set([conversationId]))
       forgetConversationState(conversationId)
       const wasOpen = closeConversation(new Set([conversationId]))
-      if (wasOpen && !isOwnDeletion(conversationId)) noticeBoard()?.conversationLost()
-      await invalidateConversationLists(queryClient, uid)
+      if (wasOpen && !isOwn) noticeBoard()?.conversationLost()
     })
   }
 

@@ -1,7 +1,8 @@
-import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
+import { partialMatchKey } from '@tanstack/vue-query'
 import type { OmbrixClient } from '../../api/client'
 import type { Folder } from '../../api/records'
 import { useService } from '../shell/foundation/services'
+import { markOwnDeletion } from './access/ownDeletions'
 import { anticipateChange } from './cache/anticipateChange'
 import { deletedRecordsOf } from './cache/deletedRecords'
 import { fieldChange } from './cache/fieldChange'
@@ -36,15 +37,14 @@ export function useUpdateFolderMutation() {
   return usePrivateMutation<FolderUpdate>({
     request: (api, { folderId, data }) => api.updateFolder(folderId, data),
     anticipate(uid, { folderId, workspaceId, data }) {
-      const { apply, revert } = fieldChange<Folder>(
-        data,
-        findFolder(queryClient, uid, { folderId, workspaceId }),
-      )
+      const queryKey = folderQueryKeys.list(uid, workspaceId)
+      const previous = queryClient.getQueryData<Folder[]>(queryKey)?.find(({ id }) => id === folderId)
+      const { apply, revert } = fieldChange<Folder>(data, previous)
       const change = (write: (folder: Folder) => Folder) => (folders: Folder[]) =>
         folders.map((folder) => (folder.id === folderId ? write(folder) : folder))
       return anticipateChange<Folder[]>(queryClient, {
         uid,
-        concerns: (queryKey) => partialMatchKey(queryKey, folderQueryKeys.list(uid, workspaceId)),
+        concerns: (other) => partialMatchKey(other, queryKey),
         apply: change(apply),
         revert: change(revert),
       })
@@ -62,18 +62,20 @@ export function useDeleteFolderMutation() {
     request: (api, { folderId }) => api.deleteFolder(folderId),
     anticipate(uid, { folderId, workspaceId }) {
       const queryKey = folderQueryKeys.list(uid, workspaceId)
-      const index = queryClient.getQueryData<Folder[]>(queryKey)?.findIndex(({ id }) => id === folderId) ?? -1
-      const folder = findFolder(queryClient, uid, { folderId, workspaceId })
+      const folders = queryClient.getQueryData<Folder[]>(queryKey) ?? []
+      const index = folders.findIndex(({ id }) => id === folderId)
+      const folder = folders[index]
       const isGone = () => deletedRecordsOf(queryClient).has(folderId)
-      return anticipateChange<Folder[]>(queryClient, {
+      const removal = anticipateChange<Folder[]>(queryClient, {
         uid,
         concerns: (other) => partialMatchKey(other, queryKey),
-        apply: (folders) => folders.filter(({ id }) => id !== folderId),
-        revert: (folders) =>
-          !folder || isGone() || folders.some(({ id }) => id === folderId)
-            ? folders
-            : folders.toSpliced(index, 0, folder),
+        apply: (others) => others.filter(({ id }) => id !== folderId),
+        revert: (others) =>
+          !folder || isGone() || others.some(({ id }) => id === folderId)
+            ? others
+            : others.toSpliced(index, 0, folder),
       })
+      return markOwnDeletion(folderId, removal)
     },
     succeed(uid, _, { folderId, workspaceId }) {
       deletedRecordsOf(queryClient).add(folderId)
@@ -84,10 +86,4 @@ export function useDeleteFolderMutation() {
       })
     },
   })
-}
-
-function findFolder(queryClient: QueryClient, uid: string, { folderId, workspaceId }: FolderId) {
-  return queryClient
-    .getQueryData<Folder[]>(folderQueryKeys.list(uid, workspaceId))
-    ?.find(({ id }) => id === folderId)
 }

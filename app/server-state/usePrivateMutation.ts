@@ -35,8 +35,11 @@ export function usePrivateMutation<Variables = void, Result = void>({
       onError: (error, _variables, start) => start?.anticipation?.fail(error),
       async onSuccess(result, variables, start) {
         start.anticipation?.succeed()
+        start.anticipation = undefined
         if (start.uid === uid.value) await succeed?.(start.uid, result, variables)
       },
+      // Without a connection the person hears so at once, instead of waiting for a change that may never be made.
+      networkMode: 'always',
       shallow: true,
     },
     useService('$queryClient'),

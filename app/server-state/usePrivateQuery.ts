@@ -1,7 +1,8 @@
 import {
   type GetNextPageParamFunction,
   type InfiniteData,
-  keepPreviousData,
+  partialMatchKey,
+  type Query,
   type QueryKey,
   type UseInfiniteQueryOptions,
   type UseInfiniteQueryReturnType,
@@ -44,7 +45,7 @@ interface SingleQuery<Data> extends Description {
   read: (api: OmbrixClient, call: CallOptions) => Promise<Data>
   initialData?: () => Data | undefined
   initialDataUpdatedAt?: () => number | undefined
-  /** Shows the data of the previous key while a new one loads. */
+  /** While a key loads that differs in its last part only, the data of the one before stays. */
   keepsPreviousData?: boolean
 }
 
@@ -70,7 +71,8 @@ export function usePrivateQuery<Data>(
       return {
         ...query,
         queryFn: ({ signal }: CallOptions) => read(api, { signal }),
-        placeholderData: keepsPreviousData ? keepPreviousData : undefined,
+        placeholderData: (previous: Data | undefined, { queryKey = [] }: Partial<Query> = {}) =>
+          keepsPreviousData && partialMatchKey(queryKey, query.queryKey.slice(0, -1)) ? previous : undefined,
       }
     }) as UseQueryOptions<Data>
   return useQuery(options, useService('$queryClient'))

@@ -5,6 +5,7 @@ import type { StartStep } from '../shell/foundation/StartStep'
 import { provideService, useService } from '../shell/foundation/services'
 import type { AuthControllerError } from './authErrors'
 import { createUnauthorizedHandler, isSessionLive } from './client/unauthorizedHandler'
+import { readSession } from './readSession'
 import { isAuthPath } from './safeReturnPath'
 import { classifySession } from './sessionSnapshot'
 
@@ -19,20 +20,17 @@ declare module '../shell/foundation/services' {
 export const startApi: StartStep = ({ router }) => {
   const tokens = useService('$accessTokenManager')
   const session = useService('$session')
-  let openPage = ''
 
   const onUnauthorized = createUnauthorizedHandler({
     discardAccessToken: () => tokens.clear(),
     async hasLiveSession() {
-      // Noted now: once the session reads as ended, the page may already be left.
-      openPage = router.currentRoute.value.fullPath
-      await session.value.refetch()
+      await readSession()
       return isSessionLive(session.value)
     },
     async expireSession() {
       await useService('$sessionTeardown').expireSession()
-      if (isAuthPath(router.currentRoute.value.path)) return
-      await router.push({ path: '/auth/sign-in', query: { returnTo: openPage } })
+      const { path, fullPath } = router.currentRoute.value
+      if (!isAuthPath(path)) await router.push({ path: '/auth/sign-in', query: { returnTo: fullPath } })
     },
   })
   const createClient = (baseUrl: string) =>

@@ -4,6 +4,7 @@ import { resetAllPreferences } from '../shell/foundation/preferences'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { useService } from '../shell/foundation/services'
 import { forgetVisitedPages } from '../shell/foundation/useGoBack'
+import { refusal } from './client/unauthorizedHandler'
 import { promotePendingLoginMethod } from './forms/lastLoginMethod'
 import { readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
 import { classifySession, settledUidOf } from './sessionSnapshot'
@@ -24,7 +25,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
       if (uid) promotePendingLoginMethod()
       if (previousUid && previousUid !== uid) {
         forgetUser(previousUid)
-        if (!uid) void leaveGuardedPage()
+        if (!uid && !refusal.isHandled) void leaveGuardedPage()
       }
       previousUid = uid
     },

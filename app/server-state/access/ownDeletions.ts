@@ -5,7 +5,7 @@ const NEWS_MS = 60_000
 
 const deletions = new Map<string, number>()
 
-/** Whether the conversation or workspace was deleted or left from here: then its end is no news. */
+/** Whether the conversation, folder or workspace was deleted or left from here: then its end is no news. */
 export const isOwnDeletion = (id: string) => (deletions.get(id) ?? 0) > Date.now()
 
 export function markOwnDeletion(id: string, removal?: Anticipation): Anticipation {

@@ -174,7 +174,7 @@ async function markStaleAndPersist(queryClient: QueryClient, queryKey: QueryKey,
 }
 
 function removeUnobserved(queryClient: QueryClient, queryKey: QueryKey) {
-  queryClient.removeQueries({ queryKey, predicate: (query) => query.getObserversCount() === 0 })
+  queryClient.removeQueries({ queryKey, type: 'inactive' })
 }
 
 function attachmentsOf(queryClient: QueryClient, uid: string) {

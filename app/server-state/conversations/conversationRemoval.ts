@@ -6,7 +6,7 @@ import { forgetConversationPending, purgePersistedConversation } from '../conver
 import { parseMessageQueryKey } from '../messageQueryKeys'
 import { purgePersistedConversationMessages } from '../messages/historyWriters'
 import type { Persistence } from '../persistence'
-import { findConversation, mayHoldConversation, removeConversation } from './conversationCopies'
+import { mayHoldConversation, removeConversation } from './conversationCopies'
 import type { ConversationPages } from './conversationPages'
 
 /** What lists and searches hold. */
@@ -37,25 +37,20 @@ export async function dropConversation(
   uid: string,
   conversationId: string,
 ) {
-  const sidebars = queryClient
-    .getQueriesData<ConversationPages>({ queryKey: [...conversationQueryKeys.lists(uid), 'sidebar'] })
-    .filter(([, data]) => findConversation(data, conversationId))
   forgetConversationPending(queryClient, uid, conversationId)
   changeJournalOf(queryClient).write<ConversationRows>({
     ...conversationRemoval(uid, conversationId),
     lagMs: LIST_LAG_MS,
   })
   queryClient.removeQueries({
-    predicate: (query) =>
-      query.getObserversCount() === 0 && belongsToConversation(query.queryKey, uid, conversationId),
+    type: 'inactive',
+    predicate: ({ queryKey }) => belongsToConversation(queryKey, uid, conversationId),
   })
   await Promise.all([
     purgePersistedConversation(persistence.conversation, uid, conversationId),
     purgePersistedConversationMessages(persistence.message, uid, conversationId),
   ])
-  const persist = ([queryKey]: (typeof sidebars)[number]) =>
-    persistence.conversation.persistQueries(queryClient, { queryKey, exact: true })
-  await Promise.all(sidebars.map(persist))
+  await persistence.conversation.persistQueries(queryClient, { queryKey: conversationQueryKeys.lists(uid) })
 }
 
 function belongsToConversation(queryKey: QueryKey, uid: string, conversationId: string) {

@@ -8,6 +8,7 @@ import {
   invalidateConversationLists,
   moveConversationInCache,
 } from '../conversationWriters'
+import { findLabConversations } from '../laboratory/labConversations'
 import { removeMessagesAndPersist } from '../messages/historyWriters'
 import { reconcileTurnReplacement } from '../messages/turnReplacement'
 import type { IdentityGate } from '../realtime/identityGate'
@@ -28,7 +29,10 @@ export function bindConversationEvents(gate: IdentityGate, options: DomainEventO
     })
     const title = adoption?.title ?? messageSends.titleOverrides.get(conversation.id) ?? FIRST_TITLE
     const row = { ...conversation, title, fallbackWorkspaceId: adoption?.workspaceId }
-    if (!insertCreatedConversation(queryClient, uid, row)) void invalidateConversationLists(queryClient, uid)
+    const lab = findLabConversations(queryClient, uid, conversation.parentId)
+    if (lab) void queryClient.invalidateQueries({ queryKey: lab })
+    else if (!insertCreatedConversation(queryClient, uid, row))
+      void invalidateConversationLists(queryClient, uid)
   })
 
   gate.on('conversation:title_updated', (update, uid) => {

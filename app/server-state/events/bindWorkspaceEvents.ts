@@ -1,3 +1,4 @@
+import { conversationQueryKeys } from '../conversationQueryKeys'
 import { applyFolderChange } from '../folders/folderWriters'
 import { applyFavoriteModels } from '../models/favoriteModels'
 import type { IdentityGate } from '../realtime/identityGate'
@@ -34,7 +35,11 @@ export function bindWorkspaceEvents(gate: IdentityGate, options: DomainEventOpti
 
   gate.on('folders:updated', (change, uid) => {
     void applyFolderChange(queryClient, uid, change, persistence.folder)
-    if (change.action === 'DELETED') void accessLoss.handleFolderAccessLost(uid, change.folder.id)
+    if (change.action !== 'DELETED') return
+    queryClient.removeQueries({
+      queryKey: conversationQueryKeys.folder(uid, change.folder.id),
+      type: 'inactive',
+    })
   })
 
   gate.on('user:favorite_models_updated', (favorites, uid) => {

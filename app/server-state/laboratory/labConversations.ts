@@ -1,3 +1,5 @@
+import type { QueryClient } from '@tanstack/vue-query'
+import type { Lab } from '../../../api/records'
 import { useService } from '../../shell/foundation/services'
 import { markOwnDeletion } from '../access/ownDeletions'
 import {
@@ -5,6 +7,7 @@ import {
   anticipateConversationRemoval,
 } from '../conversations/anticipateConversation'
 import { dropConversation } from '../conversations/conversationRemoval'
+import { councilQueryKeys, researchQueryKeys } from '../laboratoryQueryKeys'
 import { usePrivateMutation } from '../usePrivateMutation'
 
 export function useRenameLabConversationMutation() {
@@ -38,4 +41,11 @@ export function useDeleteLabConversationMutation() {
       markOwnDeletion(conversationId, anticipateConversationRemoval(queryClient, uid, conversationId)),
     succeed: (uid, _, { conversationId }) => dropConversation(queryClient, persistence, uid, conversationId),
   })
+}
+
+/** The key of the list that holds a lab's conversations, when the parent is one of the person's labs. */
+export function findLabConversations(queryClient: QueryClient, uid: string, parentId: string) {
+  return [councilQueryKeys, researchQueryKeys]
+    .find((keys) => queryClient.getQueryData<Lab | null>(keys.lab(uid))?.id === parentId)
+    ?.conversations(uid)
 }

@@ -7,11 +7,14 @@ interface UnauthorizedHandlerDependencies {
   expireSession: () => Promise<void>
 }
 
+/** While a refused request is looked into, that decides where the person goes. */
+export const refusal = { isHandled: false }
+
 /** Finds out, once for all requests refused together, whether the session is out of step or over. Always throws. */
 export function createUnauthorizedHandler(dependencies: UnauthorizedHandlerDependencies) {
   let running: Promise<never> | undefined
 
-  async function judge(refusal: unknown): Promise<never> {
+  async function judge(refused: unknown): Promise<never> {
     dependencies.discardAccessToken()
     let live: boolean
     try {
@@ -22,14 +25,16 @@ export function createUnauthorizedHandler(dependencies: UnauthorizedHandlerDepen
         'Unable to verify the authentication session after an API rejection.',
       )
     }
-    if (live) throw new AuthSynchronizationError(refusal)
+    if (live) throw new AuthSynchronizationError(refused)
     await dependencies.expireSession()
-    throw new AuthSessionExpiredError(refusal)
+    throw new AuthSessionExpiredError(refused)
   }
 
-  return (refusal: unknown): Promise<never> => {
-    running ??= judge(refusal).finally(() => {
+  return (error: unknown): Promise<never> => {
+    refusal.isHandled = true
+    running ??= judge(error).finally(() => {
       running = undefined
+      refusal.isHandled = false
     })
     return running
   }

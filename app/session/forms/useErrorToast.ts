@@ -1,14 +1,18 @@
 import { type Ref, watch } from 'vue'
 import { hasText, translate } from '../../shell/foundation/i18n'
-import { useHapticToast } from '../../ui/useHapticToast'
 import type { AuthControllerError } from '../authErrors'
 
 /** Tells the person what went wrong, in their language wherever we know the fault. */
 export function useErrorToast(error: Readonly<Ref<AuthControllerError | undefined>>) {
-  const { toast } = useHapticToast()
   watch(error, (failure) => {
-    if (failure && !isOwnDoing(failure)) toast.error(authErrorText(failure))
+    if (failure && !isOwnDoing(failure)) void showError(authErrorText(failure))
   })
+}
+
+/** Toasts load when the first one is needed: the sign-in page must be there quickly. */
+export async function showError(text: string) {
+  const { useHapticToast } = await import('../../ui/useHapticToast')
+  useHapticToast().toast.error(text)
 }
 
 function authErrorText({ code, status = 0, message }: AuthControllerError) {

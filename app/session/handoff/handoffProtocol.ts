@@ -38,7 +38,7 @@ export function decideHandoff(
   justSignedIn: boolean,
 ): HandoffDecision {
   if (!parseHandoffParams(query)) return 'invalid'
-  if (session === 'errored') return 'network-error'
+  if (session === 'errored' || session === 'unsettled') return 'network-error'
   if (session === 'absent') return 'sign-in'
   return firstQueryString(query.prompt) === 'continue' && justSignedIn ? 'transfer' : 'choose'
 }
