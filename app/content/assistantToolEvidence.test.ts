@@ -15,7 +15,7 @@ import {
   toolPrimaryInput,
   toolStatusLabel,
 } from './assistantToolEvidence'
-import type { DisplayToolState, ToolCall } from './contentTimeline'
+import type { DisplayToolState, ToolCall } from './contentSegments'
 
 const call = (toolName: string, fields: Partial<ToolCall> = {}): ToolCall => ({
   kind: 'tool',

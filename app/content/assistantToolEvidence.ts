@@ -1,5 +1,5 @@
 import { isReactionEmoji, REACTION_TOOL_NAME } from '../../api/reactions'
-import { type DisplayToolState, isToolBusy, type ToolCall } from './contentTimeline'
+import { type DisplayToolState, isToolBusy, type ToolCall } from './contentSegments'
 import { firstText, isRecord, numberOf } from './partFields'
 import { toolOutputEnvelopeType, unwrapToolOutput } from './toolOutput'
 import { displayHost } from './webAddress'

@@ -1,13 +1,13 @@
+import type { ReasoningOverlayEntry } from '../server-state/chatMessage'
 import { parseBrainSaveReceipt, parseWebSearchResults, SAVE_TO_BRAIN_TOOL } from './assistantToolEvidence'
 import {
   type AnswerPart,
-  buildContentTimeline,
   isBlankReasoning,
   isCouncilSegment,
   isResearchSegment,
-  type ReasoningOverlayEntry,
   type ToolCall,
-} from './contentTimeline'
+} from './contentSegments'
+import { buildContentTimeline } from './contentTimeline'
 import { showsThinkingItem } from './renderBlocks'
 
 /** Tells the shape of an answer without drawing it, to estimate its height. */

@@ -3,13 +3,12 @@ import { CONTENT_PART_FIXTURES } from '../../api/fixtures/answers'
 import { buildParts, makePart, reasoningParts, textParts, toolRequestParts } from '../../api/fixtures/partKit'
 import { toStoredParts } from '../../api/fixtures/storedParts'
 import {
-  buildContentTimeline,
   type ContentSegment,
   displayToolState,
-  extractReasoningOverlay,
   groupReasoningSegments,
   type ToolCall,
-} from './contentTimeline'
+} from './contentSegments'
+import { buildContentTimeline, extractReasoningOverlay } from './contentTimeline'
 
 type Fields = { type: string; [field: string]: unknown }
 const segmentsOf = (parts: Fields[]) => buildContentTimeline(parts).segments

@@ -8,7 +8,8 @@ import {
   toolRequestParts,
 } from '../../api/fixtures/partKit'
 import { summarizeContentParts } from './contentPartsSummary'
-import { buildContentTimeline, groupReasoningSegments } from './contentTimeline'
+import { groupReasoningSegments } from './contentSegments'
+import { buildContentTimeline } from './contentTimeline'
 import { buildRenderBlocks, type RenderBlock, type RenderBlockOptions } from './renderBlocks'
 
 const reasoning = (id: string) => reasoningParts(id, id, 'So.')

@@ -7,7 +7,7 @@ import {
   type TextSegment,
   type TimelinePhase,
   type ToolCall,
-} from './contentTimeline'
+} from './contentSegments'
 
 export type SegmentDurations = ReadonlyMap<string, number>
 

@@ -141,7 +141,10 @@ export function insertCreatedConversation(
   const workspaceId =
     conversation.workspaceId || fallbackWorkspaceId || findWorkspace(queryClient, uid, conversation.parentId)
   if (!workspaceId) return false
-  placeConversation(queryClient, uid, { ...conversation, workspaceId })
+  const row = { ...conversation, workspaceId }
+  placeConversation(queryClient, uid, row)
+  // Whoever opens it need not wait for the service.
+  queryClient.setQueryData<Conversation>(conversationQueryKeys.detail(uid, row.id), (known) => known ?? row)
   return true
 }
 

@@ -5,7 +5,7 @@ import {
   isCouncilSegment,
   isResearchSegment,
   type ResearchSegment,
-} from '../contentTimeline'
+} from '../contentSegments'
 import { activityItem, type ReasoningItem, type ToolItem } from '../renderBlocks'
 
 export type DeliberationBlock<Card> =

@@ -3,12 +3,12 @@ import type { PartFixture } from '../../../api/fixtures/answers'
 import { toStoredParts } from '../../../api/fixtures/storedParts'
 import { buildToolEvidence } from '../../content/assistantToolEvidence'
 import {
-  buildContentTimeline,
   type ContentSegment,
   displayToolState,
   isCouncilSegment,
   isResearchSegment,
-} from '../../content/contentTimeline'
+} from '../../content/contentSegments'
+import { buildContentTimeline } from '../../content/contentTimeline'
 
 const SURFACE_LABELS = {
   reasoning: 'Reasoning block',

@@ -2,7 +2,8 @@ import type { ContentPart, StreamPart } from '../../../api/content'
 import { CONTENT_PART_FIXTURES } from '../../../api/fixtures/answers'
 import { cutAtStop, throughFirst } from '../../../api/fixtures/playerStops'
 import { toStoredParts } from '../../../api/fixtures/storedParts'
-import { extractReasoningOverlay, type ReasoningOverlayEntry } from '../../content/contentTimeline'
+import { extractReasoningOverlay } from '../../content/contentTimeline'
+import type { ReasoningOverlayEntry } from '../../server-state/chatMessage'
 
 export interface FrozenState {
   id: string
