@@ -105,7 +105,8 @@ test('an acknowledged message stays the same element', async ({ page }) => {
 test('a page that fails is not asked for without end', async ({ page }) => {
   await open(page, { query: 'total=600&loaded=60' })
   await page.getByLabel('older pages fail').check()
-  await transcript(page).evaluate((root) => root.scrollTo(0, 0))
+  await transcript(page).hover()
+  await page.mouse.wheel(0, -100_000)
   await expect(page.locator('output')).toContainText('asked 2 times')
   const asked = Date.now()
   await expect(page.locator('output')).toContainText('asked 3 times')

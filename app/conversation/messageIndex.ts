@@ -1,5 +1,11 @@
 import { oncePerMessage } from './transcript/oncePerMessage'
-import { dayKey, isComment, type TranscriptMessage, type TranscriptRow } from './transcriptRows'
+import {
+  isComment,
+  type MessageRow,
+  momentOf,
+  type TranscriptMessage,
+  type TranscriptRow,
+} from './transcriptRows'
 
 export interface MessageIndexEntry {
   key: string
@@ -23,41 +29,89 @@ export interface MessageIndexGroup {
 const labelOf = oncePerMessage((message: TranscriptMessage) => messageIndexLabel(message.content))
 const replyOf = oncePerMessage((message: TranscriptMessage) => messageIndexReply(message.content))
 
+/** Its texts are worked out when they are read: of thousands of entries, a few dozen are ever seen. */
+class IndexEntry implements MessageIndexEntry {
+  answer: TranscriptMessage | null = null
+
+  constructor(
+    readonly row: MessageRow,
+    readonly rowIndex: number,
+    readonly day: string,
+  ) {}
+
+  get key() {
+    return this.row.key
+  }
+  get messageId() {
+    return this.row.message.id
+  }
+  get createdAt() {
+    return this.row.message.createdAt
+  }
+  get isCompacted() {
+    return this.row.isCompacted
+  }
+  get isComment() {
+    return isComment(this.row.message)
+  }
+  get label() {
+    return labelOf(this.row.message)
+  }
+  get reply() {
+    return this.answer ? replyOf(this.answer) : ''
+  }
+
+  looksLike(other: IndexEntry): boolean {
+    return (
+      this.key === other.key &&
+      this.messageId === other.messageId &&
+      this.rowIndex === other.rowIndex &&
+      this.isCompacted === other.isCompacted &&
+      (this.row.message === other.row.message || this.label === other.label) &&
+      (this.answer === other.answer || this.reply === other.reply)
+    )
+  }
+}
+
 export function buildMessageIndexGroups(rows: readonly TranscriptRow[]): MessageIndexGroup[] {
-  const groups: MessageIndexGroup[] = []
-  let unanswered: MessageIndexEntry | null = null
+  const groups: (MessageIndexGroup & { entries: IndexEntry[] })[] = []
+  let unanswered: IndexEntry | null = null
 
   for (const [rowIndex, row] of rows.entries()) {
     if (row.kind !== 'message') continue
-    const { message } = row
-    if (message.role !== 'USER') {
-      if (unanswered) unanswered.reply = replyOf(message)
+    if (row.message.role !== 'USER') {
+      if (unanswered) unanswered.answer = row.message
       unanswered = null
       continue
     }
 
-    const day = dayKey(message.createdAt)
+    const { day } = momentOf(row.message)
     if (day === null) continue
     let group = groups.at(-1)
     if (group?.day !== day) {
-      group = { day, date: message.createdAt, entries: [] }
+      group = { day, date: row.message.createdAt, entries: [] }
       groups.push(group)
     }
-    const entry: MessageIndexEntry = {
-      key: row.key,
-      messageId: message.id,
-      label: labelOf(message),
-      day,
-      createdAt: message.createdAt,
-      rowIndex,
-      isCompacted: row.isCompacted,
-      reply: '',
-      isComment: isComment(message),
-    }
+    const entry = new IndexEntry(row, rowIndex, day)
     group.entries.push(entry)
     if (!entry.isComment) unanswered = entry
   }
   return groups
+}
+
+/** A streamed chunk seldom changes what the index shows. */
+export function isSameIndex(a: MessageIndexGroup[], b: MessageIndexGroup[]): boolean {
+  return (
+    a.length === b.length &&
+    a.every(({ day, entries }, i) => {
+      const others = b[i]!.entries as IndexEntry[]
+      return (
+        day === b[i]!.day &&
+        entries.length === others.length &&
+        (entries as IndexEntry[]).every((entry, j) => entry.looksLike(others[j]!))
+      )
+    })
+  )
 }
 
 export function indexKeyAtRow(groups: readonly MessageIndexGroup[], rowIndex: number): string | null {

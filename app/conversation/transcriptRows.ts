@@ -209,7 +209,8 @@ export function isComment(message: { role: string; askFrom?: string | null }): b
   return message.role === 'USER' && 'askFrom' in message && !message.askFrom
 }
 
-const momentOf = oncePerMessage(({ createdAt }: TranscriptMessage) => ({
+/** When a message was written, as an instant and as a local day. */
+export const momentOf = oncePerMessage(({ createdAt }: TranscriptMessage) => ({
   time: Date.parse(createdAt),
   day: dayKey(createdAt),
 }))

@@ -7,7 +7,8 @@ import DiagramBlock from './DiagramBlock.vue'
 import FormulaView from './FormulaView.vue'
 import { isWebAddress, linkTarget } from './linkTarget'
 import { isStoredPicture } from './storedPicture'
-import { textDirection } from './textDirection'
+import { type Direction, textDirection } from './textDirection'
+import { wordsIn } from './wordsIn'
 
 interface Props {
   block: Block
@@ -15,6 +16,8 @@ interface Props {
   plainCode: boolean
   /** The last block of an answer that is still being written. */
   isGrowing: boolean
+  /** The direction of the answer as a whole. */
+  direction?: Direction
 }
 
 /**
@@ -27,7 +30,7 @@ type Attributes = Record<string, unknown>
 
 /** Draws one block of an answer as elements: no text from a model is ever read as HTML. */
 export const AnswerBlock: FunctionalComponent<Props> = (props) => renderTokens(props.block.tokens, props)
-AnswerBlock.props = ['block', 'isDark', 'plainCode', 'isGrowing']
+AnswerBlock.props = ['block', 'isDark', 'plainCode', 'isGrowing', 'direction']
 
 function renderTokens(tokens: readonly Token[], props: Props): VNodeArrayChildren {
   const levels: VNodeArrayChildren[] = [[]]
@@ -117,20 +120,18 @@ function renderPicture(token: Token) {
 const link = (href: string, title: string | null, children: VNodeArrayChildren | string) =>
   h('a', { href, title, target: '_blank', rel: 'noopener noreferrer' }, children)
 
-function attributesOf(
-  token: Token,
-  tokens: readonly Token[],
-  index: number,
-  { isGrowing }: Props,
-): Attributes {
+function attributesOf(token: Token, tokens: readonly Token[], index: number, props: Props): Attributes {
+  const directionOf = (isPart: boolean) =>
+    textDirection(wordsIn(tokensWithin(tokens, index)), props.direction, isPart || props.isGrowing)
   switch (token.type) {
-    case 'list_item_open':
-      return { class: token.attrGet('class'), dir: textDirection(textWithin(tokens, index), isGrowing) }
     case 'paragraph_open':
+      return { dir: directionOf(token.level > 0) }
+    case 'list_item_open':
+      return { class: token.attrGet('class'), dir: directionOf(true) }
     case 'heading_open':
     case 'blockquote_open':
     case 'table_open':
-      return { dir: textDirection(textWithin(tokens, index), isGrowing) }
+      return { dir: directionOf(true) }
     case 'ordered_list_open':
       return { start: token.attrGet('start') }
     case 'th_open':
@@ -141,15 +142,10 @@ function attributesOf(
   }
 }
 
-/** The words of the first text inside an element; code and formulas say nothing about its direction. */
-function textWithin(tokens: readonly Token[], open: number): string {
-  for (let index = open + 1; index < tokens.length && tokens[index]!.level > tokens[open]!.level; index++) {
-    const words = (tokens[index]!.children ?? [])
-      .filter(({ type }) => type === 'text')
-      .map(({ content }) => content)
-    if (/\p{L}/u.test(words.join(''))) return words.join(' ')
-  }
-  return ''
+function tokensWithin(tokens: readonly Token[], open: number): readonly Token[] {
+  let end = open + 1
+  while (end < tokens.length && tokens[end]!.level > tokens[open]!.level) end++
+  return tokens.slice(open + 1, end)
 }
 
 /** "Left" in a table means the side where its lines begin. */

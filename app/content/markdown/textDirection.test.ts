@@ -1,13 +1,17 @@
 import { expect, test } from 'vitest'
-import { textDirection } from './textDirection'
+import { type Direction, textDirection } from './textDirection'
 
-test.each([
-  ['سلام world and more words', false, 'rtl'],
-  ['React یک کتابخانه است', false, 'rtl'],
-  ['The word سلام means hello', false, 'ltr'],
-  ['۱۲۳ 456', false, undefined],
-  ['React', true, undefined],
-  ['React', false, 'ltr'],
-])('%s (growing: %s) runs %s', (text, isGrowing, expected) => {
-  expect(textDirection(text, isGrowing)).toBe(expected)
+test.each<[string, Direction | undefined, boolean, Direction | undefined]>([
+  ['سلام world and more words', undefined, false, 'rtl'],
+  ['React یک کتابخانه است', undefined, false, 'rtl'],
+  ['The word سلام means hello', undefined, false, 'ltr'],
+  ['۱۲۳ 456', undefined, false, undefined],
+  ['React', undefined, true, undefined],
+  ['Brain: هیچ', 'rtl', true, 'rtl'],
+  ['React', 'rtl', true, 'rtl'],
+  ['Hello there.', 'rtl', false, 'ltr'],
+  ['An English sentence in a Persian answer', 'rtl', true, 'ltr'],
+  ['سلام means hello', 'ltr', true, 'ltr'],
+])('%s, in a text that runs %s (waits: %s), runs %s', (text, around, waits, expected) => {
+  expect(textDirection(text, around, waits)).toBe(expected)
 })

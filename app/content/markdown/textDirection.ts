@@ -1,18 +1,25 @@
+export type Direction = 'ltr' | 'rtl'
+
 const LETTERS = /\p{L}/gu
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 
-/** So many letters must have come before a growing text is sure to be left to right. */
-const ENOUGH_TO_TELL = 24
+/** So many letters tell a text's direction for sure. */
+const ENOUGH = 24
 
 /**
- * The direction of a paragraph by its letters. Persian answers often begin a paragraph with a Latin name, so
- * the first letter alone doesn't decide. `undefined` follows the surroundings.
+ * The direction of a text by its letters; `undefined` follows the surroundings. In a Persian answer many lines
+ * begin with a Latin name, so the first letter alone doesn't decide, and only what is clearly in another script
+ * turns against the text `around` it. A short text that is still growing, or one of several items, waits.
  */
-export function textDirection(text: string, isGrowing = false): 'ltr' | 'rtl' | undefined {
+export function textDirection(text: string, around?: Direction, waits = false): Direction | undefined {
   const letters = text.slice(0, 400).match(LETTERS)
   if (!letters) return undefined
-  if (RIGHT_TO_LEFT.test(letters[0]!)) return 'rtl'
   const rightToLeft = letters.filter((letter) => RIGHT_TO_LEFT.test(letter)).length
-  if (rightToLeft > letters.length / 2) return 'rtl'
-  return isGrowing && letters.length < ENOUGH_TO_TELL ? undefined : 'ltr'
+  const leftToRight = letters.length - rightToLeft
+  const isSure = letters.length >= ENOUGH || !waits
+
+  if (around === 'rtl') return isSure && leftToRight > rightToLeft * 4 ? 'ltr' : 'rtl'
+  if (around === 'ltr') return isSure && rightToLeft > leftToRight * 4 ? 'rtl' : 'ltr'
+  if (RIGHT_TO_LEFT.test(letters[0]!) || rightToLeft > leftToRight) return 'rtl'
+  return isSure ? 'ltr' : undefined
 }

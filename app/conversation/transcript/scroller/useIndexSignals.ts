@@ -1,5 +1,10 @@
 import { computed, type Ref } from 'vue'
-import { buildMessageIndexGroups, indexKeyAtRow, type MessageIndexGroup } from '../../messageIndex'
+import {
+  buildMessageIndexGroups,
+  indexKeyAtRow,
+  isSameIndex,
+  type MessageIndexGroup,
+} from '../../messageIndex'
 import { readingBand, readingRowIndex } from '../../readingBand'
 import type { TranscriptRow } from '../../transcriptRows'
 import type { TranscriptScroll } from './useTranscriptScroll'
@@ -54,29 +59,4 @@ export function useIndexSignals({
   })
 
   return { index, activeKey, onScreenKeys }
-}
-
-/** A streamed chunk seldom changes what the index shows. */
-function isSameIndex(a: MessageIndexGroup[], b: MessageIndexGroup[]): boolean {
-  return (
-    a.length === b.length &&
-    a.every((group, i) => {
-      const other = b[i]!
-      return (
-        group.day === other.day &&
-        group.entries.length === other.entries.length &&
-        group.entries.every((entry, j) => {
-          const twin = other.entries[j]!
-          return (
-            entry.key === twin.key &&
-            entry.messageId === twin.messageId &&
-            entry.rowIndex === twin.rowIndex &&
-            entry.label === twin.label &&
-            entry.reply === twin.reply &&
-            entry.isCompacted === twin.isCompacted
-          )
-        })
-      )
-    })
-  )
 }

@@ -13,6 +13,8 @@ export interface RowHeightSetting {
   fonts: string
 }
 
+export type RowHeights = ReturnType<typeof useRowHeights>
+
 const SMALLEST_COLUMN_PX = 240
 
 /** Guesses for rows that were never drawn, and what a measured height is valid for. */

@@ -1,0 +1,85 @@
+import { useEventListener } from '@vueuse/core'
+import { type Ref, watch } from 'vue'
+import { useStickToBottom } from '../../useStickToBottom'
+import type { FollowAnimation } from '../follow/followAnimation'
+
+const SPRING = { damping: 0.7, stiffness: 0.1, mass: 1.25 }
+const RELOCK_PX = 70
+const ESCAPE_PX = 2
+
+/** Follows the newest message until the reader turns back, and again once they return to the end. */
+export function useEndFollowing({
+  startsAtEnd,
+  smoothFollow,
+  isSettling,
+}: {
+  startsAtEnd: boolean
+  smoothFollow: Ref<boolean>
+  isSettling: Ref<boolean>
+}) {
+  const growth = (): FollowAnimation => (smoothFollow.value ? SPRING : 'instant')
+  const engine = useStickToBottom({ initial: startsAtEnd && 'instant', resize: growth(), ...SPRING })
+  watch(smoothFollow, () => engine.setOptions({ resize: growth() }))
+  const scrollElement = engine.scrollRef
+
+  let isFollowing = startsAtEnd
+  /** What the last scroll event left: the next one is measured against it. */
+  let offset = 0
+  let height = 0
+
+  function start() {
+    isFollowing = true
+    void engine.scrollToBottom()
+  }
+
+  function stop() {
+    isFollowing = false
+    engine.stopScroll()
+  }
+
+  function takeBaseline() {
+    offset = scrollElement.value?.scrollTop ?? 0
+    height = scrollElement.value?.scrollHeight ?? 0
+  }
+
+  function onScroll({ scrollTop, scrollHeight, clientHeight }: HTMLElement) {
+    const movedUp = scrollTop < offset - ESCAPE_PX
+    const movedDown = scrollTop > offset
+    const shrank = scrollHeight < height
+    offset = scrollTop
+    height = scrollHeight
+    if (isSettling.value) return
+    if (movedUp && !shrank) stop()
+    else if (movedDown && !isFollowing && scrollHeight - scrollTop - clientHeight <= RELOCK_PX) start()
+  }
+
+  let touchY = 0
+  const passive = { passive: true }
+  useEventListener(scrollElement, 'wheel', ({ deltaY }) => deltaY < 0 && stop(), passive)
+  useEventListener(
+    scrollElement,
+    ['touchstart', 'touchmove'],
+    ({ type, touches }: TouchEvent) => {
+      const y = touches[0]?.clientY ?? touchY
+      if (type === 'touchmove' && y - touchY > ESCAPE_PX) stop()
+      touchY = y
+    },
+    passive,
+  )
+
+  return {
+    scrollElement,
+    contentElement: engine.contentRef,
+    /** True while the newest message is in view or being followed. */
+    isAtBottom: engine.isAtBottom,
+    isFollowing: () => isFollowing,
+    start,
+    stop,
+    takeBaseline,
+    onScroll,
+    /** A correction of the layout is no scrolling by the reader. */
+    corrected(by: number) {
+      offset += by
+    },
+  }
+}

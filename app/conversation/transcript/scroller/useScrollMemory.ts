@@ -1,0 +1,99 @@
+import type { Virtualizer } from '@tanstack/vue-virtual'
+import {
+  getTranscriptSnapshot,
+  saveTranscriptSnapshot,
+  transcriptSnapshotToken,
+} from '../../../server-state/transcriptSnapshots'
+import { planScrollRestore } from '../../scrollRestorePlan'
+import type { TranscriptRow } from '../../transcriptRows'
+import { measurementRevision, type RowHeights } from './useRowHeights'
+
+export interface ScrollMemoryOptions {
+  conversationId: string
+  rows: () => readonly TranscriptRow[]
+  rowOf: (key: string) => TranscriptRow | undefined
+  heights: RowHeights
+  paddingStart: number
+  paddingEnd: number
+}
+
+const END_THRESHOLD_PX = 120
+
+/** Where the reader left the conversation and how high its rows were: read on opening, written on leaving. */
+export function useScrollMemory({ conversationId, rows, rowOf, heights, ...padding }: ScrollMemoryOptions) {
+  const token = transcriptSnapshotToken(conversationId)
+  const saved = getTranscriptSnapshot(conversationId)
+
+  const plan = planScrollRestore({
+    threadState: saved && {
+      ...saved.state,
+      itemHeights: stillValid(saved.state.itemHeights, saved.rowRevisions),
+    },
+    measurementKey: heights.measurementKey.value,
+    keys: rows().map(({ key }) => key),
+    estimateOf: (index) => heights.estimateOf(rows()[index]),
+    gap: 0,
+    viewportHeight: saved?.viewportHeight ?? 0,
+    endThresholdPx: END_THRESHOLD_PX,
+    ...padding,
+  })
+
+  function stillValid(itemHeights: Record<string, number>, revisions: Record<string, string>) {
+    const valid = Object.entries(itemHeights).filter(([key]) => {
+      const row = rowOf(key)
+      return row && measurementRevision(row) === revisions[key]
+    })
+    return Object.fromEntries(valid)
+  }
+
+  /** The revision that a row's height belongs to, and whether it was measured or only estimated anew. */
+  const marks = new Map<string, { revision: string; isMeasured: boolean }>()
+  for (const { key } of plan.seed) mark(key)
+
+  function mark(key: string, isMeasured = true) {
+    const row = rowOf(key)
+    if (row) marks.set(key, { revision: measurementRevision(row), isMeasured })
+  }
+
+  function save(element: HTMLElement, virtualizer: Virtualizer<HTMLElement, HTMLElement, string>) {
+    for (const [key, row] of virtualizer.elementsCache) if (row.isConnected) mark(key)
+
+    const { scrollTop, scrollHeight, clientHeight } = element
+    const distance = Math.max(0, scrollHeight - scrollTop - clientHeight)
+    const top = virtualizer.getVirtualItemForOffset(scrollTop)
+    const measurementKey = heights.measurementKey.value
+    const rowRevisions: Record<string, string> = {}
+    const itemHeights: Record<string, number> = {}
+    for (const row of rows()) {
+      const revision = measurementRevision(row)
+      const known = marks.get(row.key)
+      const height = virtualizer.itemSizeCache.get(row.key) ?? 0
+      rowRevisions[row.key] = revision
+      if (known?.isMeasured && known.revision === revision && height > 0) itemHeights[row.key] = height
+    }
+    const state = {
+      threadKey: conversationId,
+      measurementKey,
+      outerAnchor:
+        distance <= END_THRESHOLD_PX || !top
+          ? ({ type: 'bottom', distanceFromBottomPx: distance } as const)
+          : ({ type: 'item', itemKey: top.key, offsetWithinItemPx: scrollTop - top.start } as const),
+      itemHeights,
+      markdownStates: {},
+    }
+    saveTranscriptSnapshot(
+      conversationId,
+      {
+        conversationId,
+        state,
+        viewportHeight: clientHeight,
+        measurementKey,
+        rowRevisions,
+        savedAt: Date.now(),
+      },
+      token,
+    )
+  }
+
+  return { plan, marks, mark, save }
+}
