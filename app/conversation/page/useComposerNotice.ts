@@ -2,6 +2,7 @@ import { computed, type MaybeRefOrGetter, toValue } from 'vue'
 import { isAutoModel } from '../../../api/automaticModels'
 import type { ModelEntry, Workspace } from '../../../api/records'
 import type { ComposerNotice } from '../../composer/ComposerNotice'
+import { useAskingToggle } from '../../composer/useAskingToggle'
 import { useSelectedModel } from '../../models/useSelectedModel'
 import { useWorkspaceListQuery } from '../../server-state/workspaceQueries'
 
@@ -33,18 +34,20 @@ export function composerNotice({
 }
 
 interface ComposerNoticeOptions {
-  isAsking: MaybeRefOrGetter<boolean>
+  /** No conversation is open. */
+  isNew: MaybeRefOrGetter<boolean>
   workspaceId: MaybeRefOrGetter<string | null | undefined>
 }
 
-export function useComposerNotice({ isAsking, workspaceId }: ComposerNoticeOptions) {
+export function useComposerNotice({ isNew, workspaceId }: ComposerNoticeOptions) {
   const { data: workspaces } = useWorkspaceListQuery()
   const { currentModel } = useSelectedModel()
+  const { value: isAsking } = useAskingToggle()
   const notice = computed(() =>
     composerNotice({
       workspaces: workspaces.value,
       workspaceId: toValue(workspaceId),
-      isAsking: toValue(isAsking),
+      isAsking: toValue(isNew) || isAsking.value,
       model: currentModel.value,
     }),
   )
