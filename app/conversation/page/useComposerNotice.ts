@@ -2,7 +2,6 @@ import { computed, type MaybeRefOrGetter, toValue } from 'vue'
 import { isAutoModel } from '../../../api/automaticModels'
 import type { ModelEntry, Workspace } from '../../../api/records'
 import type { ComposerNotice } from '../../composer/ComposerNotice'
-import { useAskingToggle } from '../../composer/useAskingToggle'
 import { useSelectedModel } from '../../models/useSelectedModel'
 import { useWorkspaceListQuery } from '../../server-state/workspaceQueries'
 
@@ -34,20 +33,18 @@ export function composerNotice({
 }
 
 interface ComposerNoticeOptions {
-  /** No conversation is open. */
-  isNew: MaybeRefOrGetter<boolean>
+  isAsking: MaybeRefOrGetter<boolean>
   workspaceId: MaybeRefOrGetter<string | null | undefined>
 }
 
-export function useComposerNotice({ isNew, workspaceId }: ComposerNoticeOptions) {
+export function useComposerNotice({ isAsking, workspaceId }: ComposerNoticeOptions) {
   const { data: workspaces } = useWorkspaceListQuery()
   const { currentModel } = useSelectedModel()
-  const { value: isAsking } = useAskingToggle()
   const notice = computed(() =>
     composerNotice({
       workspaces: workspaces.value,
       workspaceId: toValue(workspaceId),
-      isAsking: toValue(isNew) || isAsking.value,
+      isAsking: toValue(isAsking),
       model: currentModel.value,
     }),
   )
