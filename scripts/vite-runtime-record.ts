@@ -4,7 +4,7 @@ import { HEAD_DEFAULTS } from '../app/shell/foundation/headDefaults.ts'
 import { LOCALES } from '../app/shell/foundation/locales.ts'
 import type { RuntimeConfig } from '../app/shell/foundation/runtimeConfig.ts'
 
-const botCheck = readFileSync(new URL('./local-bot-check.js', import.meta.url), 'utf8')
+const localPage = readFileSync(new URL('./local-page.js', import.meta.url), 'utf8')
 
 /** Writes the runtime record and the default head into the page, before any script of the application runs. */
 export function runtimeRecord({ port, servicePort }: { port: number; servicePort: number }): Plugin {
@@ -17,7 +17,7 @@ export function runtimeRecord({ port, servicePort }: { port: number; servicePort
         tags: [
           ...HEAD_DEFAULTS.meta.map((attrs) => ({ tag: 'meta', attrs, injectTo: 'head-prepend' as const })),
           ...HEAD_DEFAULTS.link.map((attrs) => ({ tag: 'link', attrs, injectTo: 'head' as const })),
-          { tag: 'script', children: botCheck, injectTo: 'head' },
+          { tag: 'script', children: localPage, injectTo: 'head' },
         ],
       }
     },

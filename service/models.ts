@@ -1,12 +1,8 @@
+import { AUTO_MODELS, isAutoModel } from '../api/automaticModels'
 import type { Workspace } from '../api/records'
 import { ServiceError } from './route'
 import { catalogue } from './seeds/sampleModels'
 
-const AUTOMATIC: Record<string, string> = {
-  AUTO: 'Auto Balanced',
-  AUTO_ECO: 'Auto Eco',
-  AUTO_PREMIUM: 'Auto Premium',
-}
 /** In the catalogue, yet open to nobody here, so that the refusal can be seen. */
 const CLOSED = 'hazel-deep'
 
@@ -15,7 +11,7 @@ export const accessibleModels = ({ whiteList }: Workspace) =>
 
 /** The automatic choices are open to everybody, whatever a workspace allows. */
 export function requireModel(workspace: Workspace, name: string) {
-  if (Object.hasOwn(AUTOMATIC, name)) return
+  if (isAutoModel(name)) return
   const model = catalogue.find((entry) => entry.name === name)
   if (!model) throw new ServiceError(422, 'MODEL_NOT_FOUND')
   if (model.outage) throw new ServiceError(422, 'MODEL_TEMPORARILY_UNAVAILABLE')
@@ -23,4 +19,4 @@ export function requireModel(workspace: Workspace, name: string) {
 }
 
 export const modelTitle = (name: string) =>
-  AUTOMATIC[name] ?? catalogue.find((entry) => entry.name === name)?.displayName ?? name
+  [...AUTO_MODELS, ...catalogue].find((entry) => entry.name === name)?.displayName ?? name

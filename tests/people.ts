@@ -35,3 +35,10 @@ export async function signIn(page: Page, { email, password }: Pick<Person, 'emai
   await page.getByLabel('Password', { exact: true }).fill(password)
   await page.getByRole('button', { name: /^Sign in/ }).click()
 }
+
+/** Signs out from the menu of the chat page that is open. */
+export async function signOut(page: Page) {
+  await page.getByRole('region', { name: 'Profile' }).getByRole('button').click()
+  await page.getByRole('menuitem', { name: 'Sign out' }).click()
+  await expect(page).toHaveURL(/\/auth\/sign-in/)
+}

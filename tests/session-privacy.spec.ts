@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signIn, signUp } from './people'
+import { signIn, signOut, signUp } from './people'
 
 /** Everything that this browser keeps, as one text. */
 const leftBehind = (page: Page) =>
@@ -26,11 +26,13 @@ const leftBehind = (page: Page) =>
 
 test('the next person on this browser finds nothing of the one before', async ({ page }) => {
   const first = await signUp(page)
-  const { uid } = await page.evaluate(() => ({ uid: localStorage.getItem('ombrix:last-confirmed-uid')! }))
+  const uid = await page.evaluate(() => localStorage.getItem('ombrix:last-confirmed-uid')!)
   await page.goto('/chat/first-persons-conversation')
-  await page.evaluate(() => localStorage.setItem('chatPreferredWidth', 'wide'))
-  await page.getByRole('button', { name: 'Sign out' }).click()
-  await expect(page).toHaveURL(/\/auth\/sign-in/)
+  await page.evaluate((writer) => {
+    localStorage.setItem('chatPreferredWidth', 'wide')
+    localStorage.setItem('ombrix:composer-drafts', JSON.stringify({ [`${writer}:workspace:new`]: {} }))
+  }, uid)
+  await signOut(page)
 
   const second = await signUp(page)
   await page.goto('/chat')

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { newPerson, serviceUrl, signIn, signUp } from './people'
+import { newPerson, serviceUrl, signIn, signOut, signUp } from './people'
 
 const toast = (page: Page) => page.locator('[data-sonner-toast]')
 
@@ -16,7 +16,7 @@ test('someone signs up, reads the code in the outbox, stays in after a reload an
   await expect(page.locator(`[data-to="${person.email}"] .code`)).toHaveText(/^\d{6}$/)
 
   await page.goto('/chat')
-  await page.getByRole('button', { name: 'Sign out' }).click()
+  await signOut(page)
   await page.goto('/chat')
   await expect(page).toHaveURL(/\/auth\/sign-in/)
 })
@@ -36,7 +36,7 @@ test('signing out in one tab takes the other one out too', async ({ page }) => {
   await signUp(page)
   const other = await page.context().newPage()
   for (const tab of [page, other]) await tab.goto('/chat/open-here')
-  await page.getByRole('button', { name: 'Sign out' }).click()
+  await signOut(page)
   await expect(other).not.toHaveURL(/open-here$/)
 })
 

@@ -4,6 +4,9 @@ import { readModelOption } from './modelOptions'
 export const REASONING_EFFORTS = ['minimal', 'low', 'medium', 'high', 'xhigh', 'max'] as const
 export type ReasoningEffort = (typeof REASONING_EFFORTS)[number]
 
+/** Automatic models have no options. */
+export type ReasoningModel = object & Partial<Pick<ModelEntry, 'options'>>
+
 export interface ReasoningConfig {
   enabled: boolean
   /** The model chooses its effort itself, up to the chosen one. */
@@ -21,7 +24,7 @@ const NO_REASONING_CONFIG: ReasoningConfig = Object.freeze({
 
 const OFF_MODES: unknown[] = ['disabled', 'off', 'none', 'false']
 
-export function parseReasoningConfig(model: Pick<ModelEntry, 'options'> | null | undefined): ReasoningConfig {
+export function parseReasoningConfig(model: ReasoningModel | null | undefined): ReasoningConfig {
   const config = readModelOption(model, 'reasoning.config')
   if (!config) return NO_REASONING_CONFIG
   const setting = (...keys: string[]) => keys.map((key) => config[key]).find((value) => value != null)

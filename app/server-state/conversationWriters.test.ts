@@ -44,9 +44,9 @@ describe('a list read that was under way', () => {
     cache.setQueryData(sidebar, page(conversation()))
     insertCreatedConversation(cache, 'sara', conversation({ id: 'old' }))
     const finish = readSidebar()
-    await applyConversationTitleUpdate(cache, 'sara', { conversationId: 'conversation', title: 'New' }, store)
-    await applyConversationStatus(cache, 'sara', { conversationId: 'conversation', status: 'BUSY' }, store)
-    await applyConversationStatus(cache, 'sara', { conversationId: 'conversation', status: 'IDLE' }, store)
+    applyConversationTitleUpdate(cache, 'sara', { conversationId: 'conversation', title: 'New' }, store)
+    applyConversationStatus(cache, 'sara', { conversationId: 'conversation', status: 'BUSY' }, store)
+    applyConversationStatus(cache, 'sara', { conversationId: 'conversation', status: 'IDLE' }, store)
     insertCreatedConversation(cache, 'sara', conversation({ id: 'created' }))
     await finish(conversation({ status: 'STREAMING' }))
     expect(rows(sidebar)).toMatchObject([{ id: 'created' }, { id: 'old' }, { title: 'New', status: 'IDLE' }])
@@ -56,7 +56,7 @@ describe('a list read that was under way', () => {
     vi.useFakeTimers()
     cache.setQueryData(sidebar, page(conversation()))
     insertCreatedConversation(cache, 'sara', conversation({ id: 'created' }))
-    await applyConversationTitleUpdate(cache, 'sara', { conversationId: 'conversation', title: 'New' }, store)
+    applyConversationTitleUpdate(cache, 'sara', { conversationId: 'conversation', title: 'New' }, store)
     await readSidebar()(conversation({ title: 'Newer' }))
     expect(rows(sidebar)).toMatchObject([{ id: 'created' }, { title: 'Newer' }])
     vi.advanceTimersByTime(10_000)
@@ -70,7 +70,7 @@ test('the later of two last messages stays, in whatever order they come', async 
   cache.setQueryData(sidebar, page(conversation()))
   for (const at of [2, 3, 1]) {
     const lastMessage = { userId: null, content: `${at}`, role: 'ASSISTANT' as const, updatedAt: minute(at) }
-    await applyConversationActivity(cache, 'sara', { conversationId: 'conversation', lastMessage }, store)
+    applyConversationActivity(cache, 'sara', { conversationId: 'conversation', lastMessage }, store)
   }
   expect(rows(sidebar)).toMatchObject([{ lastMessage: { content: '3' } }])
 })

@@ -2,6 +2,7 @@ import { hashKey, partialMatchKey, type QueryClient } from '@tanstack/vue-query'
 import type { ConversationStatusEvent } from '../../api/events'
 import type { Conversation, ConversationHistory, ConversationLastMessage } from '../../api/records'
 import { changeJournalOf } from './cache/changeJournal'
+import { persistWhenQuiet } from './cache/persistWhenQuiet'
 import { conversationQueryKeys } from './conversationQueryKeys'
 import {
   type ConversationData,
@@ -35,17 +36,17 @@ export function patchConversation(
   })
 }
 
-export async function applyConversationTitleUpdate(
+export function applyConversationTitleUpdate(
   queryClient: QueryClient,
   uid: string,
   { conversationId, title }: { conversationId: string; title: string },
   store: QueryPersister,
 ) {
   patchConversation(queryClient, uid, conversationId, (row) => ({ ...row, title }))
-  await persistConversationRecords(queryClient, uid, conversationId, store)
+  persistConversationRecords(queryClient, uid, conversationId, store)
 }
 
-export async function applyConversationPinChange(
+export function applyConversationPinChange(
   queryClient: QueryClient,
   uid: string,
   { conversationId, isPinned }: { conversationId: string; isPinned: boolean },
@@ -53,11 +54,11 @@ export async function applyConversationPinChange(
 ) {
   const pin = (row: Conversation) => ({ ...row, isPinned, pinnedAt: isPinned ? row.pinnedAt : null })
   patchConversation(queryClient, uid, conversationId, pin)
-  await persistConversationRecords(queryClient, uid, conversationId, store)
+  persistConversationRecords(queryClient, uid, conversationId, store)
 }
 
 /** The later of two last messages stays. */
-export async function applyConversationActivity(
+export function applyConversationActivity(
   queryClient: QueryClient,
   uid: string,
   { conversationId, lastMessage }: { conversationId: string; lastMessage: ConversationLastMessage },
@@ -68,18 +69,18 @@ export async function applyConversationActivity(
       ? row
       : { ...row, lastMessage },
   )
-  await persistConversationRecords(queryClient, uid, conversationId, store)
+  persistConversationRecords(queryClient, uid, conversationId, store)
 }
 
 /** The compaction of a conversation's older messages; null when there is none any more. */
-export async function applyConversationHistoryUpdate(
+export function applyConversationHistoryUpdate(
   queryClient: QueryClient,
   uid: string,
   { conversationId, history }: { conversationId: string; history: ConversationHistory | null },
   store: QueryPersister,
 ) {
   patchConversation(queryClient, uid, conversationId, (row) => ({ ...row, history }))
-  await persistConversationRecords(queryClient, uid, conversationId, store)
+  persistConversationRecords(queryClient, uid, conversationId, store)
 }
 
 /** A compaction doesn't outlive the messages that it sums up, and a row may have lost its last message. */
@@ -89,7 +90,7 @@ export async function clearHistoryAfterMessageDeletion(
   conversationId: string,
   store: QueryPersister,
 ) {
-  await applyConversationHistoryUpdate(queryClient, uid, { conversationId, history: null }, store)
+  applyConversationHistoryUpdate(queryClient, uid, { conversationId, history: null }, store)
   await invalidateConversationLists(queryClient, uid)
 }
 
@@ -101,7 +102,7 @@ interface StatusRecord {
 
 const statusRecords = new Map<string, StatusRecord>()
 
-export async function applyConversationStatus(
+export function applyConversationStatus(
   queryClient: QueryClient,
   uid: string,
   event: ConversationStatusEvent,
@@ -112,7 +113,7 @@ export async function applyConversationStatus(
   patchConversation(queryClient, uid, conversationId, (row) =>
     row.status === status ? row : { ...row, status },
   )
-  await persistConversationRecords(queryClient, uid, conversationId, store)
+  persistConversationRecords(queryClient, uid, conversationId, store)
 }
 
 function recordConversationStatus(
@@ -141,7 +142,10 @@ export function insertCreatedConversation(
   const workspaceId =
     conversation.workspaceId || fallbackWorkspaceId || findWorkspace(queryClient, uid, conversation.parentId)
   if (!workspaceId) return false
-  placeConversation(queryClient, uid, { ...conversation, workspaceId })
+  const row = { ...conversation, workspaceId }
+  placeConversation(queryClient, uid, row)
+  // Whoever opens it need not wait for the service.
+  queryClient.setQueryData<Conversation>(conversationQueryKeys.detail(uid, row.id), (known) => known ?? row)
   return true
 }
 
@@ -183,10 +187,8 @@ export async function moveConversationInCache(
   patchConversation(queryClient, uid, conversationId, move)
   const [copy] = copiesOf(queryClient, uid, conversationId)
   if (copy?.conversation.workspaceId) placeConversation(queryClient, uid, copy.conversation)
-  await Promise.all([
-    persistConversationRecords(queryClient, uid, conversationId, store),
-    invalidateConversationLists(queryClient, uid),
-  ])
+  persistConversationRecords(queryClient, uid, conversationId, store)
+  await invalidateConversationLists(queryClient, uid)
 }
 
 /** Shows another last message while one is being deleted. Returns what puts the deleted one back. */
@@ -214,17 +216,19 @@ export async function invalidateConversationLists(queryClient: QueryClient, uid:
 }
 
 /** Brings the stored copies into line with those in memory. */
-export async function persistConversationRecords(
+export function persistConversationRecords(
   queryClient: QueryClient,
   uid: string,
   conversationId: string,
   store: QueryPersister,
 ) {
-  const detail = conversationQueryKeys.detail(uid, conversationId)
-  const held = copiesOf(queryClient, uid, conversationId).map(({ queryKey }) => queryKey)
-  await Promise.all(
-    [detail, ...held].map((queryKey) => store.persistQueries(queryClient, { queryKey, exact: true })),
-  )
+  persistWhenQuiet(`conversation:${uid}:${conversationId}`, () => {
+    const detail = conversationQueryKeys.detail(uid, conversationId)
+    const held = copiesOf(queryClient, uid, conversationId).map(({ queryKey }) => queryKey)
+    return Promise.all(
+      [detail, ...held].map((queryKey) => store.persistQueries(queryClient, { queryKey, exact: true })),
+    )
+  })
 }
 
 export async function purgePersistedConversation(store: QueryPersister, uid: string, conversationId: string) {

@@ -5,8 +5,8 @@ import { useService } from '../shell/foundation/services'
 import { anticipateChange } from './cache/anticipateChange'
 import { refuseProvisionalId } from './conversationIds'
 import { clearHistoryAfterMessageDeletion, replaceLastMessage } from './conversationWriters'
+import { cachedHistories, historyChange, removeMessagesAndPersist } from './messageHistoryWriters'
 import { flattenMessagePages, removeMessages, restoreMessages } from './messages/historyPages'
-import { cachedHistories, historyChange, removeMessagesAndPersist } from './messages/historyWriters'
 import {
   beginTurnReplacement,
   failTurnReplacement,
@@ -47,12 +47,12 @@ export function useRegenerateMessageMutation() {
         fail: (error) => failTurnReplacement(queryClient, replacement, error),
       }
     },
-    async succeed(uid, result, variables) {
+    succeed(uid, result, variables) {
       place(uid, variables, result.userMessage)
       place(uid, variables, result.assistantMessage)
       const { workspaceId } = variables
       const projection = { result, isNewConversation: false, workspaceId, isQuestionShown: true }
-      await applySendResult(queryClient, uid, projection, persistence)
+      applySendResult(queryClient, uid, projection, persistence)
     },
   })
 }
@@ -101,7 +101,7 @@ export function useDeleteMessageMutation() {
     async succeed(uid, _, { conversationId, messageId }) {
       const messageIds = new Set([messageId])
       sends.forgetMessages(conversationId, messageIds)
-      await removeMessagesAndPersist(queryClient, persistence.message, uid, { conversationId, messageIds })
+      removeMessagesAndPersist(queryClient, persistence.message, uid, { conversationId, messageIds })
       await clearHistoryAfterMessageDeletion(queryClient, uid, conversationId, persistence.conversation)
     },
   })

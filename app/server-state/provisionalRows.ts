@@ -1,5 +1,6 @@
 import type { Conversation } from '../../api/records'
-import type { SendFailure } from './sending/sendFailure'
+import { resolveAdoptedConversationId } from './conversationIds'
+import type { SendFailure } from './sendFailure'
 import type { SendOperation } from './sending/sendLifecycle'
 
 /** Stands in the sidebar for a new conversation whose first message is on its way. */
@@ -47,7 +48,9 @@ export function withProvisionalRows(
   const beginning = operations
     .filter(({ status, snapshot }) => status !== 'ACKNOWLEDGED' && !snapshot.conversationId)
     .map(buildProvisionalConversationRow)
-    .filter((row) => row.workspaceId === workspaceId && row.parentId === parentId && !known.has(row.id))
+    .filter((row) => row.workspaceId === workspaceId && row.parentId === parentId)
+    // The service may have listed the conversation before it acknowledges the message.
+    .filter((row) => !known.has(resolveAdoptedConversationId(row.id) ?? row.id))
   return [...rows, ...beginning]
 }
 

@@ -10,6 +10,8 @@ import { openWindow } from './testing/openWindow'
 import { startSignedInApp, use } from './testing/signedInApp'
 import { useMyInvitationsQuery, useWorkspaceListQuery } from './workspaceQueries'
 
+const LISTS = ['getConversationsForSidebar', 'getAllFoldersInWorkspace', 'list']
+
 /** Omid has a workspace and a conversation; Sara's window is open and shows all that she may see. */
 async function start() {
   const service = await startTestService()
@@ -35,7 +37,7 @@ async function start() {
   const reads: string[] = []
   const api = new Proxy(window.api, {
     get: (client, name: keyof OmbrixClient) => {
-      if (name.startsWith('get') || name === 'list') reads.push(name)
+      if (LISTS.includes(name)) reads.push(name)
       return client[name]
     },
   })
@@ -58,18 +60,33 @@ async function start() {
     }
   })
   await expect.poll(() => window.connection.status.value).toBe('connected')
-  return { omid, sara: window.api, workspaceId, conversationId: conversation.id, screen, reads, notices }
+
+  /** Returns what accepts. */
+  async function inviteSara() {
+    await omid.issueInvitation({ workspaceId, email: 'sara@example.org' })
+    await expect.poll(() => screen.invitations.value).toMatchObject([{ workspaceId, status: 'PENDING' }])
+    return () => window.api.acceptInvitation({ token: screen.invitations.value![0]!.token })
+  }
+  return {
+    omid,
+    inviteSara,
+    connection: window.connection,
+    workspaceId,
+    conversationId: conversation.id,
+    screen,
+    reads,
+    notices,
+  }
 }
 
 test('an invited person sees what others do as they do it, and nothing once they are removed', async () => {
-  const { omid, sara, workspaceId, conversationId, screen, reads, notices } = await start()
+  const { omid, inviteSara, workspaceId, conversationId, screen, reads, notices } = await start()
   const listed = () => screen.workspaces.value?.map(({ id }) => id)
   await expect.poll(listed).toHaveLength(1)
 
-  await omid.issueInvitation({ workspaceId, email: 'sara@example.org' })
-  await expect.poll(() => screen.invitations.value).toMatchObject([{ workspaceId, status: 'PENDING' }])
+  const accept = await inviteSara()
   expect(notices).toEqual(['workspaceInvitation'])
-  await sara.acceptInvitation({ token: screen.invitations.value![0]!.token })
+  await accept()
   await expect.poll(listed).toContain(workspaceId)
 
   await screen.readAll()
@@ -106,4 +123,32 @@ test('an invited person sees what others do as they do it, and nothing once they
   await omid.removeWorkspaceMembers(workspaceId, { memberIds: [membership.id] })
   await expect.poll(listed).not.toContain(workspaceId)
   await expect.poll(() => notices).toEqual(['workspaceInvitation', 'workspaceLost'])
+})
+
+test('after a lost connection the lists catch up, and say what was lost meanwhile', async () => {
+  const { omid, inviteSara, connection, workspaceId, conversationId, screen, notices } = await start()
+  const accept = await inviteSara()
+  await accept()
+  await screen.readAll()
+  const { members } = await omid.getWorkspaceById(workspaceId)
+
+  async function whileAway(work: () => Promise<unknown>) {
+    connection.disconnect()
+    await expect.poll(() => connection.status.value).toBe('disconnected')
+    await work()
+    connection.connect()
+  }
+  await whileAway(async () => {
+    await omid.createFolder({ workspaceId, name: 'Physics', iconName: 'folder', iconColor: 'blue' })
+    await omid.updateConversation(conversationId, { title: 'Blue' })
+  })
+  await expect.poll(() => screen.folders.value).toMatchObject([{ name: 'Physics' }])
+  await expect
+    .poll(() => flattenConversationPages(screen.conversations.value))
+    .toMatchObject([{ title: 'Blue' }])
+
+  const memberIds = members.filter(({ userId }) => userId === 'sara').map(({ id }) => id)
+  await whileAway(() => omid.removeWorkspaceMembers(workspaceId, { memberIds }))
+  await expect.poll(() => notices).toContain('workspaceLost')
+  expect(screen.workspaces.value?.map(({ id }) => id)).not.toContain(workspaceId)
 })

@@ -5,7 +5,7 @@ import { useAuthState } from '../session/useAuthState'
 import { useService } from '../shell/foundation/services'
 import { useHaptics } from '../shell/foundation/useHaptics'
 import type { ChatMessage } from './chatMessage'
-import { isProvisionalConversationId } from './conversationIds'
+import { isProvisionalConversationId, resolveAdoptedConversationId } from './conversationIds'
 import { isStatusKnown } from './conversationWriters'
 import { assembleTranscriptMessages } from './sending/assembleTranscript'
 import { type ComposerStatus, composerStatusFor } from './sending/composerStatus'
@@ -121,7 +121,8 @@ export function useMessageSendOperations() {
           serverMessages,
           operations: operations.value,
           acknowledged: sends.acknowledgedMessages,
-          conversationId,
+          // Until the address has followed, the old name stands for the new one.
+          conversationId: (conversationId && resolveAdoptedConversationId(conversationId)) ?? conversationId,
           viewerUid,
         }),
       ),

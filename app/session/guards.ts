@@ -9,8 +9,9 @@ import { classifySession } from './sessionSnapshot'
 
 /** Lets only signed-in people pass. A session that can't be read locks nobody out. */
 export const authGuard: PageGuard = async (to, from) => {
-  if (from !== START_LOCATION && to.path === from.path) return
   const state = classifySession(useService('$session').value)
+  // An overlay opens or closes: the page was let in already.
+  if (from !== START_LOCATION && to.path === from.path && state !== 'absent') return
   if (state === 'present' || state === 'errored') return
   if (state === 'unsettled' && isOptimisticIdentityBootEnabled() && readLastConfirmedUid()) return
   if ((await readSession()) !== 'absent') return

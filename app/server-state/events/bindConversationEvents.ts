@@ -9,7 +9,7 @@ import {
   moveConversationInCache,
 } from '../conversationWriters'
 import { findLabConversations } from '../laboratory/labConversations'
-import { removeMessagesAndPersist } from '../messages/historyWriters'
+import { removeMessagesAndPersist } from '../messageHistoryWriters'
 import { reconcileTurnReplacement } from '../messages/turnReplacement'
 import type { IdentityGate } from '../realtime/identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'
@@ -37,19 +37,19 @@ export function bindConversationEvents(gate: IdentityGate, options: DomainEventO
 
   gate.on('conversation:title_updated', (update, uid) => {
     messageSends.titleOverrides.delete(update.conversationId)
-    void applyConversationTitleUpdate(queryClient, uid, update, store)
+    applyConversationTitleUpdate(queryClient, uid, update, store)
   })
   gate.on('conversation:pin_changed', (change, uid) => {
-    void applyConversationPinChange(queryClient, uid, change, store)
+    applyConversationPinChange(queryClient, uid, change, store)
   })
   gate.on('conversation:activity_updated', (activity, uid) => {
-    void applyConversationActivity(queryClient, uid, activity, store)
+    applyConversationActivity(queryClient, uid, activity, store)
   })
   gate.on('conversation:parent_changed', (move, uid) => {
     void moveConversationInCache(queryClient, uid, move, store)
   })
   gate.on('conversation:history_updated', (update, uid) => {
-    void applyConversationHistoryUpdate(queryClient, uid, update, store)
+    applyConversationHistoryUpdate(queryClient, uid, update, store)
   })
   gate.on('conversation:removed', ({ conversationId }, uid) => {
     void accessLoss.handleConversationAccessLost(uid, conversationId)
@@ -60,7 +60,7 @@ export function bindConversationEvents(gate: IdentityGate, options: DomainEventO
     const turn = { kind: 'deleted', conversationId, deletedMessageIds: messageIds } as const
     // A turn that is being replaced deletes its old messages itself.
     if (!reconcileTurnReplacement(queryClient, uid, turn)?.isHandled) {
-      void removeMessagesAndPersist(queryClient, messageStore, uid, { conversationId, messageIds })
+      removeMessagesAndPersist(queryClient, messageStore, uid, { conversationId, messageIds })
       messageSends.forgetMessages(conversationId, messageIds)
       void clearHistoryAfterMessageDeletion(queryClient, uid, conversationId, store)
     }

@@ -5,8 +5,17 @@ import { mergeMessageCopies } from './mergeMessages'
 /** Page 0 holds the newest messages; within a page the oldest stands first. */
 export type MessageHistory = InfiniteData<MessageHistoryPage, string | null>
 
+const flattened = new WeakMap<MessageHistory, Message[]>()
+
+/** Oldest first. The same list each time, as long as the history is the same. */
 export function flattenMessagePages(history: MessageHistory | undefined): Message[] {
-  return history?.pages.toReversed().flatMap(({ messages }) => messages) ?? []
+  if (!history) return []
+  let messages = flattened.get(history)
+  if (!messages) {
+    messages = history.pages.toReversed().flatMap((page) => page.messages)
+    flattened.set(history, messages)
+  }
+  return messages
 }
 
 export function findLastAssistantModel(

@@ -1,11 +1,15 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import type { Ref } from 'vue'
 import { applyConversationActivity } from '../conversationWriters'
+import {
+  addReactionToHistory,
+  mergeMessagesInCache,
+  persistConversationMessages,
+} from '../messageHistoryWriters'
 import type { Persistence } from '../persistence'
 import { createIdentityGate, type EventSource } from '../realtime/identityGate'
 import { summaryOf } from '../sending/sendResult'
 import type { MessageSendState } from '../sending/sendState'
-import { addReactionToHistory, mergeMessagesInCache, persistConversationMessages } from './historyWriters'
 import { reconcileTurnReplacement } from './turnReplacement'
 
 export interface MessageBinderOptions {
@@ -40,10 +44,10 @@ export function bindMessageEvents(options: MessageBinderOptions) {
       const seedWorkspaceId = acknowledged?.seedWorkspaceId
       mergeMessagesInCache(queryClient, uid, { conversationId, messages: [message], seedWorkspaceId })
     }
-    void persistConversationMessages(queryClient, persistence.message, uid, conversationId)
+    persistConversationMessages(queryClient, persistence.message, uid, conversationId)
     if (message.role === 'ASSISTANT' && !message.content.trim()) return
     const activity = { conversationId, lastMessage: summaryOf(message) }
-    void applyConversationActivity(queryClient, uid, activity, persistence.conversation)
+    applyConversationActivity(queryClient, uid, activity, persistence.conversation)
   })
 
   return gate
@@ -54,7 +58,7 @@ export function bindReactionEvents(options: Omit<MessageBinderOptions, 'messageS
   const gate = createIdentityGate({ source, settledUid })
   gate.on('conversation:message_reaction_added', (event, uid) => {
     addReactionToHistory(queryClient, uid, event)
-    void persistConversationMessages(queryClient, persistence.message, uid, event.conversationId)
+    persistConversationMessages(queryClient, persistence.message, uid, event.conversationId)
   })
   return gate
 }

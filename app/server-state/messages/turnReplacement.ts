@@ -2,9 +2,9 @@ import type { QueryClient } from '@tanstack/vue-query'
 import type { RegenerateRequest } from '../../../api/operations/messages'
 import type { Message } from '../../../api/records'
 import { changeJournalOf } from '../cache/changeJournal'
-import { classifySendError } from '../sending/sendFailure'
+import { cachedHistories, type HistoryChange, historyChange } from '../messageHistoryWriters'
+import { classifySendError } from '../sendFailure'
 import { removeMessages } from './historyPages'
-import { cachedHistories, type HistoryChange, historyChange } from './historyWriters'
 import {
   findTurn,
   projectTurn,

@@ -21,13 +21,13 @@ export function assembleTranscriptMessages({
   conversationId,
   viewerUid,
 }: TranscriptSources): ChatMessage[] {
-  const messages = serverMessages.map((message) =>
-    withRowKey(message, acknowledged.get(message.id)?.localMessageId),
-  )
+  const records = [...acknowledged.values()].filter((record) => record.conversationId === conversationId)
+  const keys = new Map(records.map(({ id, localMessageId }) => [id, localMessageId]))
+  const messages: ChatMessage[] = keys.size
+    ? serverMessages.map((message) => withRowKey(message, keys.get(message.id)))
+    : [...serverMessages]
   if (!conversationId) return messages
-  const own = [...acknowledged.values()].filter(
-    (record) => record.conversationId === conversationId && record.message,
-  )
+  const own = records.filter(({ message }) => message)
   if (own.length) {
     const stored = new Set(serverMessages.map(({ id }) => id))
     for (const { id, message, localMessageId } of own) {

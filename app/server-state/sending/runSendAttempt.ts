@@ -4,8 +4,8 @@ import type { SendResult } from '../../../api/records'
 import { refuseProvisionalId } from '../conversationIds'
 import { errorText } from '../errorText'
 import type { Persistence } from '../persistence'
+import { classifySendError } from '../sendFailure'
 import type { SendSnapshot } from '../sendSnapshot'
-import { classifySendError } from './sendFailure'
 import type { SendAttempt } from './sendLifecycle'
 import { applySendResult, checkSendResult } from './sendResult'
 import type { MessageSendState } from './sendState'
@@ -33,7 +33,7 @@ export async function runSendAttempt(services: SendServices, attempt: SendAttemp
     if (sends.ownerUid !== uid) return
     sends.acknowledgeResult(result)
     const isNewConversation = conversationId === null
-    await applySendResult(queryClient, uid, { result, isNewConversation, workspaceId }, persistence)
+    applySendResult(queryClient, uid, { result, isNewConversation, workspaceId }, persistence)
   } catch (error) {
     if (sends.ownerUid !== uid) return
     const failure = classifySendError(error)

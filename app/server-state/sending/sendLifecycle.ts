@@ -3,8 +3,8 @@ import {
   isProvisionalConversationId,
   provisionalConversationId,
 } from '../conversationIds'
+import { classifySendError, type SendFailure } from '../sendFailure'
 import type { SendSnapshot } from '../sendSnapshot'
-import { classifySendError, type SendFailure } from './sendFailure'
 
 export interface SendOperation {
   localMessageId: string

@@ -7,7 +7,7 @@ import {
   insertCreatedConversation,
   isStatusKnown,
 } from '../conversationWriters'
-import { mergeIncomingMessages } from '../messages/historyWriters'
+import { mergeIncomingMessages } from '../messageHistoryWriters'
 import type { Persistence } from '../persistence'
 
 interface SendRequest {
@@ -46,7 +46,7 @@ interface Projection {
 }
 
 /** Writes the answer of a send into lists and history. Events may have said all of it before. */
-export async function applySendResult(
+export function applySendResult(
   queryClient: QueryClient,
   uid: string,
   { result, isNewConversation, workspaceId, isQuestionShown = false }: Projection,
@@ -60,25 +60,16 @@ export async function applySendResult(
     lastMessage,
     fallbackWorkspaceId: workspaceId,
   })
-  const writes = [
-    applyConversationActivity(queryClient, uid, { conversationId, lastMessage }, persistence.conversation),
-  ]
+  applyConversationActivity(queryClient, uid, { conversationId, lastMessage }, persistence.conversation)
   // A late response must not make a conversation busy whose answer has already ended.
   if (!isStatusKnown(uid, conversationId, userMessage.id)) {
     const event = { conversationId, status, parentMessageId: userMessage.id }
-    writes.push(applyConversationStatus(queryClient, uid, event, persistence.conversation))
+    applyConversationStatus(queryClient, uid, event, persistence.conversation)
   }
   const messages = [
     ...(isQuestionShown ? [] : [userMessage]),
     ...(assistantMessage ? [assistantMessage] : []),
   ]
   const seedWorkspaceId = isNewConversation ? conversation.workspaceId || workspaceId : undefined
-  writes.push(
-    mergeIncomingMessages(queryClient, persistence.message, uid, {
-      conversationId,
-      messages,
-      seedWorkspaceId,
-    }),
-  )
-  await Promise.all(writes)
+  mergeIncomingMessages(queryClient, persistence.message, uid, { conversationId, messages, seedWorkspaceId })
 }

@@ -10,9 +10,9 @@ import {
 import { isCanonicalConversationId } from '../conversationIds'
 import { conversationQueryKeys } from '../conversationQueryKeys'
 import { applyConversationStatus } from '../conversationWriters'
+import { cachedHistories, refetchConversationHistory } from '../messageHistoryWriters'
 import { messageQueryKeys } from '../messageQueryKeys'
 import { flattenMessagePages } from '../messages/historyPages'
-import { cachedHistories, refetchConversationHistory } from '../messages/historyWriters'
 import type { QueryPersister } from '../persistence'
 import { createIdentityGate, type EventSource } from '../realtime/identityGate'
 import type { ConversationStreamRuntime } from './streamRuntime'
@@ -135,7 +135,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
       : { settlementCandidates: undefined, hasNewerGeneration: false }
     // An idle report that a new answer has overtaken is about the answer before it.
     if (!hasNewerGeneration) {
-      void applyConversationStatus(queryClient, uid, event, persistence)
+      applyConversationStatus(queryClient, uid, event, persistence)
       report(options.onConversationStatusChanged, event)
     }
     if (settlementCandidates) void settleFromHistory(uid, conversationId, settlementCandidates)

@@ -44,7 +44,10 @@ export interface StreamRuntimeOptions {
 }
 
 interface Presented {
-  inputs: unknown[]
+  live?: StreamEntry
+  kept?: ReasoningOverlayRecord
+  error: StreamError | null
+  hasMissedParts: boolean
   result: ChatMessage
 }
 
@@ -190,20 +193,18 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     return messages.map((message) => {
       if (message.role !== 'ASSISTANT') return message
       const { id, conversationId } = message
-      const ofThis = <Held extends { conversationId: string }>(held?: Held) =>
-        held?.conversationId === conversationId ? held : undefined
-      const live = ofThis(entries.get(id))
-      const kept = ofThis(overlays.get(id))
+      const live = ofConversation(entries.get(id), conversationId)
+      const kept = ofConversation(overlays.get(id), conversationId)
       const error = errorOwners.get(id) === conversationId ? (toRaw(errors).get(id) ?? null) : null
       const hasMissedParts = catchingUp.has(conversationId)
-      const inputs = [live, kept, error, hasMissedParts]
       const last = presented.get(message)
-      if (last && inputs.every((input, index) => input === last.inputs[index])) return last.result
+      const isSame = last?.live === live && last?.kept === kept && last?.error === error
+      if (last && isSame && last.hasMissedParts === hasMissedParts) return last.result
       if (live) shown.add(live.parts)
       const reasoning = live && message.status !== 'PENDING' ? extractReasoning(live.parts) : []
       const overlay = reasoning.length ? reasoning : kept?.overlay
       const result = presentAnswer(message, { live, error, overlay, hasMissedParts })
-      presented.set(message, { inputs, result })
+      presented.set(message, { live, kept, error, hasMissedParts, result })
       return result
     })
   }
@@ -234,4 +235,11 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     forgetConversations,
     present,
   }
+}
+
+function ofConversation<Held extends { conversationId: string }>(
+  held: Held | undefined,
+  conversationId: string,
+) {
+  return held?.conversationId === conversationId ? held : undefined
 }

@@ -1,8 +1,8 @@
 import type { Router } from 'vue-router'
 import { desktopBridge } from '../../shell/foundation/desktopBridge'
 import { phoneShell } from '../../shell/foundation/phoneShell'
-import { runtimeConfig } from '../../shell/foundation/runtimeConfig'
 import { useService } from '../../shell/foundation/services'
+import { useAbsoluteLocaleUrl } from '../../shell/foundation/useAbsoluteLocaleUrl'
 import { authRequest } from '../forms/authRequest'
 import { safeReturnPath } from '../safeReturnPath'
 import { createPkcePair, decodeHandoffToken, extractHandoffToken, HANDOFF_CLIENT_ID } from './handoffProtocol'
@@ -16,7 +16,7 @@ import {
 /** Opens the sign-in pages in the system browser, where passwords and accounts work as usual. */
 export async function startHandoff({ page, returnTo }: { page?: string; returnTo?: unknown } = {}) {
   const { state, codeVerifier, codeChallenge } = await createPkcePair()
-  const url = new URL('/auth/handoff', runtimeConfig().WEB_ENDPOINT)
+  const url = new URL(useAbsoluteLocaleUrl()('/auth/handoff'))
   url.search = new URLSearchParams({
     ...(page && page !== 'sign-in' ? { page } : {}),
     client_id: HANDOFF_CLIENT_ID,

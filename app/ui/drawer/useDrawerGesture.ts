@@ -1,5 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { type Ref, watch } from 'vue'
+import { isOnScrollBar } from '../wrapper/isOnScrollBar'
 import {
   classifyDrawerGesture,
   type DrawerDirection,
@@ -72,7 +73,8 @@ export function useDrawerGesture({ element, direction, isDismissible, canDrag, d
     // A second finger ends the drag that the first began.
     if (!drawer || !event.isPrimary || (event.pointerType === 'mouse' && event.button !== 0)) return
     const target = event.target
-    if (!(target instanceof Element) || target.closest(KEEPS_ITS_GESTURES) || isOnScrollBar(event)) return
+    if (!(target instanceof Element) || target.closest(KEEPS_ITS_GESTURES)) return
+    if (overflows(target) && isOnScrollBar(event)) return
     const region = target.closest('[data-drawer-no-drag]')
     isObserved = !!region && drawer.contains(region)
     if (!isObserved && !canDrag()) return
@@ -139,11 +141,8 @@ export function useDrawerGesture({ element, direction, isDismissible, canDrag, d
   useEventListener(element, 'touchmove', holdScrolling, { capture: true, passive: false })
 }
 
-function isOnScrollBar({ target, offsetX, offsetY }: PointerEvent): boolean {
-  if (!(target instanceof HTMLElement)) return false
-  const { scrollHeight, scrollWidth, clientHeight, clientWidth } = target
-  const overflows = scrollHeight > clientHeight || scrollWidth > clientWidth
-  return overflows && (offsetX >= clientWidth || offsetY >= clientHeight)
+function overflows({ scrollHeight, scrollWidth, clientHeight, clientWidth }: Element): boolean {
+  return scrollHeight > clientHeight || scrollWidth > clientWidth
 }
 
 function scrollersBetween(target: Element, drawer: HTMLElement, vertical: boolean): HTMLElement[] {

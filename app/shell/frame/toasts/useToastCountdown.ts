@@ -14,7 +14,9 @@ export function useToastCountdown({ isPaused, close }: { isPaused: () => boolean
       const now = performance.now()
       elapsed.value = Math.min(COUNTDOWN_MS, elapsed.value + now - lastTick)
       lastTick = now
-      if (elapsed.value >= COUNTDOWN_MS) close()
+      if (elapsed.value < COUNTDOWN_MS) return
+      ticker.pause()
+      close()
     },
     TICK_MS,
     { immediate: false },

@@ -1,4 +1,8 @@
-// Stands in for the bot check's own script: the local service answers every challenge with a one-time value.
+// Cookies of the local service reach only a page on the same host name.
+if (location.hostname === 'localhost')
+  location.hostname = '127.0.0.1'
+
+  // Stands in for the bot check's own script: the local service answers every challenge with a one-time value.
 ;(() => {
   const service = globalThis.__RUNTIME__.public.API_ENDPOINT
   let callbacks

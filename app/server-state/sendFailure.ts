@@ -1,4 +1,4 @@
-import { isClientError } from '../../../api/ClientError'
+import { isClientError } from '../../api/ClientError'
 
 export interface SendFailure {
   /** `rejected`: the message certainly doesn't exist. `unknown`: it may. */

@@ -1,9 +1,9 @@
 import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
-import type { Message, MessageHistoryPage, Reaction } from '../../../api/records'
-import { changeJournalOf } from '../cache/changeJournal'
-import type { QueryPersister } from '../cache/queryPersister'
-import { messageQueryKeys, parseMessageQueryKey } from '../messageQueryKeys'
-import { normalizeReactions, reactionKey } from '../reactions'
+import type { Message, MessageHistoryPage, Reaction } from '../../api/records'
+import { changeJournalOf } from './cache/changeJournal'
+import { persistWhenQuiet } from './cache/persistWhenQuiet'
+import type { QueryPersister } from './cache/queryPersister'
+import { messageQueryKeys, parseMessageQueryKey } from './messageQueryKeys'
 import {
   type MessageHistory,
   mapMessages,
@@ -11,7 +11,8 @@ import {
   newHistory,
   removeMessages,
   renewNewestPage,
-} from './historyPages'
+} from './messages/historyPages'
+import { normalizeReactions, reactionKey } from './reactions'
 
 interface IncomingMessages {
   conversationId: string
@@ -32,14 +33,14 @@ export function historyChange(uid: string, conversationId: string, apply: Histor
   return { uid, conversationId, apply, concerns: isHistoryOf(uid, conversationId) }
 }
 
-export async function mergeIncomingMessages(
+export function mergeIncomingMessages(
   queryClient: QueryClient,
   store: QueryPersister,
   uid: string,
   incoming: IncomingMessages,
 ) {
   mergeMessagesInCache(queryClient, uid, incoming)
-  await persistConversationMessages(queryClient, store, uid, incoming.conversationId)
+  persistConversationMessages(queryClient, store, uid, incoming.conversationId)
 }
 
 export function mergeMessagesInCache(
@@ -74,7 +75,7 @@ export function addReactionToHistory(
 }
 
 /** For a deletion that the service has confirmed. */
-export async function removeMessagesAndPersist(
+export function removeMessagesAndPersist(
   queryClient: QueryClient,
   store: QueryPersister,
   uid: string,
@@ -82,7 +83,7 @@ export async function removeMessagesAndPersist(
 ) {
   const remove: HistoryChange = (history) => removeMessages(history, messageIds).history
   changeJournalOf(queryClient).write(historyChange(uid, conversationId, remove))
-  await persistConversationMessages(queryClient, store, uid, conversationId)
+  persistConversationMessages(queryClient, store, uid, conversationId)
 }
 
 export function cachedHistories(
@@ -133,17 +134,21 @@ async function readAgain(queryClient: QueryClient, query: Query): Promise<boolea
 }
 
 /** Stores the conversation's histories as they are in memory; without any, drops what was stored. */
-export async function persistConversationMessages(
+export function persistConversationMessages(
   queryClient: QueryClient,
   store: QueryPersister,
   uid: string,
   conversationId: string,
 ) {
-  const cached = historiesOf(queryClient, uid, conversationId).filter(({ state }) => state.data !== undefined)
-  if (!cached.length) return purgePersistedConversationMessages(store, uid, conversationId)
-  await Promise.all(
-    cached.map(({ queryKey }) => store.persistQueries(queryClient, { queryKey, exact: true })),
-  )
+  persistWhenQuiet(`messages:${uid}:${conversationId}`, () => {
+    const cached = historiesOf(queryClient, uid, conversationId).filter(
+      ({ state }) => state.data !== undefined,
+    )
+    if (!cached.length) return purgePersistedConversationMessages(store, uid, conversationId)
+    return Promise.all(
+      cached.map(({ queryKey }) => store.persistQueries(queryClient, { queryKey, exact: true })),
+    )
+  })
 }
 
 export async function purgePersistedConversationMessages(

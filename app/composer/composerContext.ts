@@ -1,0 +1,62 @@
+import { computed, type InjectionKey, inject, type MaybeRefOrGetter, provide, ref, toValue } from 'vue'
+import { useSelectedModel } from '../models/useSelectedModel'
+import { translate } from '../shell/foundation/i18n'
+import { useAskingToggle } from './useAskingToggle'
+import { useReasoningEffort } from './useReasoningEffort'
+import { useWebSearchToggle } from './useWebSearchToggle'
+
+export type ComposerSurface = 'chat' | 'council' | 'research'
+export type ComposerDensity = 'compact' | 'expanded'
+
+/** Why a control can't be used now. */
+export interface ComposerControlBlock {
+  kind: 'model' | 'mode'
+  message: string
+}
+
+interface ContextOptions {
+  isNew: MaybeRefOrGetter<boolean>
+  surface: MaybeRefOrGetter<ComposerSurface>
+  /** Of the model that the text mentions. */
+  mentionedModelId: MaybeRefOrGetter<string | undefined>
+}
+
+const KEY: InjectionKey<ComposerContext> = Symbol('composer')
+
+/** What the parts of one composer share. */
+export function createComposerContext({ isNew, surface, mentionedModelId }: ContextOptions) {
+  const { allModels, currentModel } = useSelectedModel()
+  const asking = useAskingToggle()
+  const mentionedModel = computed(() => {
+    const id = toValue(mentionedModelId)
+    return id ? allModels.value.find((model) => model.id === id) : undefined
+  })
+  const effectiveAsking = computed(() => toValue(isNew) || toValue(surface) !== 'chat' || asking.value.value)
+
+  const context = {
+    isNew: computed(() => toValue(isNew)),
+    surface: computed(() => toValue(surface)),
+    effectiveAsking,
+    asking,
+    webSearch: useWebSearchToggle(),
+    reasoning: useReasoningEffort(mentionedModel),
+    mentionedModel,
+    targetModel: computed(() => mentionedModel.value ?? currentModel.value),
+    attachmentsBlock: computed<ComposerControlBlock | null>(() =>
+      effectiveAsking.value
+        ? null
+        : { kind: 'mode', message: translate('attachments-are-not-available-in-comment-mode') },
+    ),
+    sheetOpen: ref(false),
+  }
+  provide(KEY, context)
+  return context
+}
+
+export type ComposerContext = ReturnType<typeof createComposerContext>
+
+export function useComposerContext(): ComposerContext {
+  const context = inject(KEY)
+  if (!context) throw new Error('A part of the composer stands outside one')
+  return context
+}

@@ -1,0 +1,79 @@
+import Mention from '@tiptap/extension-mention'
+import type { Node } from '@tiptap/pm/model'
+import { Plugin, PluginKey } from '@tiptap/pm/state'
+import { Extension } from '@tiptap/vue-3'
+import { getAutoModelMeta } from '../../models/autoModelMarks'
+import { getModelCompanyIcon } from '../../models/modelRecords'
+import ChatComposerMentionList from './ChatComposerMentionList.vue'
+import { createSuggestionRenderer } from './suggestionRenderer'
+
+const suggestionKey = new PluginKey('modelMention')
+
+function countMentions(document: Node) {
+  let count = 0
+  document.descendants((node) => {
+    if (node.type.name === 'mention') count++
+  })
+  return count
+}
+
+/** A message asks one model; what would name a second is refused whole, pasting included. */
+export const singleMention = Extension.create({
+  name: 'singleMention',
+  addProseMirrorPlugins: () => [
+    new Plugin({
+      key: new PluginKey('singleMention'),
+      filterTransaction: (transaction) => !transaction.docChanged || countMentions(transaction.doc) <= 1,
+    }),
+  ],
+})
+
+/** `@` opens the list of models; the chosen one stands in the text as a chip. */
+export const modelMention = Mention.extend({
+  addAttributes() {
+    return {
+      ...this.parent?.(),
+      company: {
+        default: null,
+        parseHTML: (element) => element.getAttribute('data-company'),
+        renderHTML: ({ company }) => (company ? { 'data-company': company } : {}),
+      },
+    }
+  },
+}).configure({
+  deleteTriggerWithBackspace: true,
+  renderText: () => '',
+  renderHTML({ node }) {
+    const { id, label, company } = node.attrs
+    const mark = getAutoModelMeta(id)
+    const icon = mark
+      ? ['span', { class: `mention-icon-glyph ${mark.icon}`, 'aria-hidden': 'true' }]
+      : [
+          'img',
+          {
+            class: 'mention-icon-img',
+            alt: '',
+            src: `/models/${getModelCompanyIcon(company ?? 'Default')}.svg`,
+          },
+        ]
+    return [
+      'span',
+      {
+        class: 'mention',
+        'data-type': 'mention',
+        'data-id': id,
+        'data-label': label,
+        'data-company': company,
+      },
+      ['span', { class: 'mention-icon' }, icon],
+      ['span', { class: 'mention-label' }, label || id],
+    ]
+  },
+  suggestion: {
+    char: '@',
+    pluginKey: suggestionKey,
+    items: () => [],
+    allow: ({ state }) => countMentions(state.doc) === 0,
+    render: createSuggestionRenderer(ChatComposerMentionList, suggestionKey),
+  },
+})

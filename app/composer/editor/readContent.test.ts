@@ -1,0 +1,30 @@
+import type { JSONContent } from '@tiptap/core'
+import { expect, test } from 'vitest'
+import { readContent } from './readContent'
+
+const doc = (...lines: JSONContent[][]): JSONContent => ({
+  type: 'doc',
+  content: lines.map((content) => ({ type: 'paragraph', content })),
+})
+const text = (value: string): JSONContent => ({ type: 'text', text: value })
+const mention: JSONContent = { type: 'mention', attrs: { id: 'm', label: 'Meridian 4', company: 'Halden' } }
+
+test.each([
+  ['two blanks shrink', doc([text('a  b \t c')]), 'a b c'],
+  ['one tab stays', doc([text('a\tb')]), 'a\tb'],
+  [
+    'breaks and paragraphs are lines',
+    doc([text('a'), { type: 'hardBreak' }, text('b')], [], [text('c')]),
+    'a\nb\n\nc',
+  ],
+  ['the blanks round a mention become one', doc([text('hello '), mention, text(' world')]), 'hello world'],
+  ['a mention alone has no text', doc([mention]), ''],
+  ['code keeps its indentation', doc([text('if x:')], [text('    return  y')]), 'if x:\n    return y'],
+  ['nothing', null, ''],
+])('%s', (_, document, expected) => {
+  expect(readContent(document).text).toBe(expected)
+})
+
+test('mentions are read with their company', () => {
+  expect(readContent(doc([mention])).mentions).toEqual([{ id: 'm', label: 'Meridian 4', company: 'Halden' }])
+})

@@ -1,0 +1,24 @@
+import type { JSONContent } from '@tiptap/core'
+import type { ComposerMention } from '../ComposerSubmission'
+
+/** What a document says: its text without mentions, and whom it mentions. */
+export function readContent(document: JSONContent | null | undefined) {
+  const mentions: ComposerMention[] = []
+
+  function inline(node: JSONContent): string {
+    if (node.type === 'text') return node.text ?? ''
+    if (node.type === 'hardBreak') return '\n'
+    if (node.type === 'mention') {
+      const { id, label, company } = node.attrs ?? {}
+      mentions.push({ id: String(id ?? ''), label: String(label || id || ''), company: company ?? null })
+      return ''
+    }
+    return (node.content ?? []).map(inline).join('')
+  }
+
+  const text = (document?.content ?? []).map(inline).join('\n')
+  return { text: shrinkBlanks(text).trim(), mentions }
+}
+
+/** Blanks at the start of a line are indentation, which code lives by. */
+const shrinkBlanks = (text: string) => text.replace(/(?<=\S)[^\S\n]{2,}/g, ' ')

@@ -1,0 +1,38 @@
+import type { Component } from 'vue'
+import type { ComposerContext } from '../composerContext'
+import ChatComposerReasoningTool from '../reasoning/ChatComposerReasoningTool.vue'
+import ChatComposerAskingToggle from './ChatComposerAskingToggle.vue'
+import ChatComposerWebSearchTool from './ChatComposerWebSearchTool.vue'
+
+export interface ComposerTool {
+  id: 'attachments' | 'web-search' | 'asking' | 'reasoning' | 'brain'
+  /** Takes `variant` (`bar` or `sheet`) and `showLabel`. */
+  component: Component
+  /** Pinned tools stay in the row on phones; the others move into the sheet. */
+  placement: 'pinned' | 'sheet'
+  visible?: (context: ComposerContext) => boolean
+}
+
+export const COMPOSER_TOOLS: ComposerTool[] = [
+  {
+    id: 'reasoning',
+    component: ChatComposerReasoningTool,
+    placement: 'sheet',
+    visible: ({ effectiveAsking, reasoning }) => effectiveAsking.value && reasoning.hasControl.value,
+  },
+  {
+    id: 'web-search',
+    component: ChatComposerWebSearchTool,
+    placement: 'sheet',
+    visible: ({ surface }) => surface.value === 'council',
+  },
+  {
+    id: 'asking',
+    component: ChatComposerAskingToggle,
+    placement: 'pinned',
+    visible: ({ surface, isNew }) => surface.value === 'chat' && !isNew.value,
+  },
+]
+
+export const visibleTools = (context: ComposerContext) =>
+  COMPOSER_TOOLS.filter(({ visible }) => visible?.(context) ?? true)

@@ -1,0 +1,48 @@
+interface SearchedModel {
+  displayName?: string
+  tags?: readonly ({ name?: string } | null)[] | null
+}
+
+export const foldSearchText = (text: string) =>
+  text
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase()
+    .replace(/\s+/g, ' ')
+    .trim()
+
+const tokensOf = (text?: string) =>
+  foldSearchText(text ?? '')
+    .split(' ')
+    .filter(Boolean)
+
+export const modelSearchTokens = ({ displayName, tags }: SearchedModel) => [
+  ...new Set([displayName, ...(tags ?? []).map((tag) => tag?.name)].flatMap(tokensOf)),
+]
+
+/** Forgives accents, order, left-out letters, and one slip in longer words. */
+export function matchesModelQuery(model: SearchedModel, query: string) {
+  const tokens = modelSearchTokens(model)
+  return tokensOf(query).every((wanted) => tokens.some((token) => matchesToken(wanted, token)))
+}
+
+const matchesToken = (wanted: string, token: string) =>
+  isSubsequence(wanted, token) || (wanted.length >= 4 && isWithinOneSlip(wanted, token))
+
+function isSubsequence(wanted: string, token: string) {
+  let found = 0
+  for (const letter of token) if (letter === wanted[found]) found++
+  return found >= wanted.length
+}
+
+/** One letter more, fewer or other, or two neighbours swapped. */
+function isWithinOneSlip(a: string, b: string) {
+  if (Math.abs(a.length - b.length) > 1) return false
+  let start = 0
+  while (start < a.length && a[start] === b[start]) start++
+  const rest = (text: string, from: number) => text.slice(start + from)
+  if (a.length > b.length) return rest(a, 1) === rest(b, 0)
+  if (a.length < b.length) return rest(a, 0) === rest(b, 1)
+  const isSwap = a[start] === b[start + 1] && a[start + 1] === b[start] && rest(a, 2) === rest(b, 2)
+  return isSwap || rest(a, 1) === rest(b, 1)
+}

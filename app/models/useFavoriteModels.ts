@@ -1,0 +1,88 @@
+import { computed } from 'vue'
+import { isClientError } from '../../api/ClientError'
+import { favoriteModelsQueryKeys } from '../server-state/accountQueryKeys'
+import { usePrivateMutation } from '../server-state/usePrivateMutation'
+import { type ReactiveFlag, usePrivateQuery } from '../server-state/usePrivateQuery'
+import { useAuthState } from '../session/useAuthState'
+import { useService } from '../shell/foundation/services'
+import { deviceStorage } from '../shell/foundation/storage'
+import { useHaptics } from '../shell/foundation/useHaptics'
+import { favoriteNamesFromPayload, favoritePayloadFromNames, reorderByKeys } from './favoriteOrder'
+
+export function useFavoriteModelsQuery(enabled?: ReactiveFlag) {
+  return usePrivateQuery<string[]>({ enabled }, (uid) => ({
+    queryKey: favoriteModelsQueryKeys.list(uid),
+    staleMinutes: 5,
+    store: 'favoriteModels',
+    async read(api, call) {
+      try {
+        return favoriteNamesFromPayload((await api.getCurrentUserFavoriteModels(call)).models)
+      } catch (error) {
+        // Nobody has favourites before choosing the first.
+        if (isClientError(error) && error.status === 404) return []
+        throw error
+      }
+    },
+  }))
+}
+
+/** After two quick changes only the latest answer, or the latest rollback, counts. */
+let latestWrite = 0
+
+export function useSetFavoriteModelsMutation() {
+  const queryClient = useService('$queryClient')
+  const { favoriteModels: store } = useService('$persistence')
+  return usePrivateMutation<{ modelNames: string[] }, { models: { modelName: string; index: number }[] }>({
+    mutationKey: favoriteModelsQueryKeys.update(),
+    request: (api, { modelNames }) => api.setFavoriteModels({ models: favoritePayloadFromNames(modelNames) }),
+    anticipate(uid, { modelNames }) {
+      const write = ++latestWrite
+      const queryKey = favoriteModelsQueryKeys.list(uid)
+      const previous = queryClient.getQueryData<string[]>(queryKey)
+      void queryClient.cancelQueries({ queryKey, exact: true })
+      queryClient.setQueryData(queryKey, modelNames)
+      return {
+        succeed() {},
+        fail() {
+          if (write === latestWrite && previous) queryClient.setQueryData(queryKey, previous)
+        },
+      }
+    },
+    async succeed(uid, { models }, { modelNames }) {
+      const queryKey = favoriteModelsQueryKeys.list(uid)
+      if (queryClient.getQueryData(queryKey) !== modelNames) return
+      await queryClient.cancelQueries({ queryKey, exact: true })
+      queryClient.setQueryData(queryKey, favoriteNamesFromPayload(models))
+      await store.persistQueries(queryClient, { queryKey, exact: true })
+    },
+  })
+}
+
+/** The person's favourite models, in their order, on all their devices. */
+export function useFavoriteModels() {
+  // Earlier versions kept them on the device.
+  deviceStorage.write('ombrix:favorite-models', null)
+  const { canQueryPrivateApi } = useAuthState()
+  const { data } = useFavoriteModelsQuery()
+  const { mutate } = useSetFavoriteModelsMutation()
+  const haptics = useHaptics()
+
+  return {
+    favoriteModelNames: computed(() => data.value ?? []),
+    isFavorite: (name: string) => !!name && (data.value?.includes(name) ?? false),
+    toggleFavorite(name: string) {
+      const names = data.value
+      if (!name || !canQueryPrivateApi.value || !names) return
+      haptics.toggle()
+      mutate({
+        modelNames: names.includes(name) ? names.filter((other) => other !== name) : [...names, name],
+      })
+    },
+    reorderFavorites(order: readonly string[]) {
+      const names = data.value
+      if (!canQueryPrivateApi.value || !names) return
+      const modelNames = reorderByKeys(names, order, (name) => name)
+      if (modelNames.some((name, index) => name !== names[index])) mutate({ modelNames })
+    },
+  }
+}

@@ -1,0 +1,142 @@
+import { beforeEach, describe, expect, test } from 'vitest'
+import { ClientError } from '../../../api/ClientError'
+import type { Message } from '../../../api/records'
+import { isSameConversation, resolveAdoptedConversationId } from '../conversationIds'
+import { withProvisionalRows } from '../provisionalRows'
+import type { SendSnapshot } from '../sendSnapshot'
+import { answer, conversation, minute, question, snapshot } from '../testing/records'
+import { assembleTranscriptMessages } from './assembleTranscript'
+import { composerStatusFor } from './composerStatus'
+import { createMessageSendState, type MessageSendState } from './sendState'
+import { userLocationOptions } from './userLocation'
+
+let sends: MessageSendState
+beforeEach(() => {
+  sends = createMessageSendState()
+  sends.setOwner('sara')
+})
+
+const begin = (fields: Partial<SendSnapshot> = {}) => sends.lifecycle.begin(snapshot(fields))
+const acknowledge = (trackingId: string, messages: Message[] = [question()]) =>
+  sends.acknowledge({ ownerUid: 'sara', trackingId, canonicalConversationId: 'conversation', messages })
+const transcript = (serverMessages: Message[], conversationId = 'conversation') =>
+  assembleTranscriptMessages({
+    serverMessages,
+    operations: sends.lifecycle.list(),
+    acknowledged: sends.acknowledgedMessages,
+    conversationId,
+    viewerUid: 'sara',
+  })
+
+describe('a sent message', () => {
+  test('is one row with one key, from the key press to the stored history', () => {
+    const { localMessageId, currentTrackingId } = begin()
+    const row = { content: 'Why is the sky blue?', localMessageId }
+    expect(transcript([])).toMatchObject([{ ...row, status: 'PENDING', userId: 'sara' }])
+    acknowledge(currentTrackingId)
+    acknowledge(currentTrackingId, [question(), answer()])
+    expect(transcript([])).toMatchObject([{ ...row, id: 'question' }, { id: 'answer' }])
+    expect(transcript([question(), answer()])).toMatchObject([{ ...row, id: 'question' }, { id: 'answer' }])
+    sends.confirmStored('conversation', new Set(['question', 'answer']))
+    expect(transcript([question()])).toMatchObject([row])
+    // Deleted elsewhere: it doesn't come back.
+    expect(transcript([])).toEqual([])
+  })
+
+  test('stands before answers that may be its own, and after answers that are not', () => {
+    begin({ content: 'Next' })
+    const list = transcript([question(), answer(), answer({ id: 'early', replyTo: 'unknown' })])
+    expect(list.map(({ id, content }) => (id.startsWith('local') ? content : id))).toEqual([
+      'question',
+      'answer',
+      'Next',
+      'early',
+    ])
+  })
+
+  test('whose deletion was confirmed is never restored', () => {
+    acknowledge(begin().currentTrackingId)
+    const ids = new Set(['question'])
+    const records = sends.forgetMessages('conversation', ids, { confirmed: false })
+    sends.restoreMessages(records)
+    expect(transcript([])).toHaveLength(1)
+    sends.forgetMessages('conversation', ids)
+    sends.restoreMessages(records)
+    expect(transcript([])).toEqual([])
+  })
+})
+
+describe('a new conversation', () => {
+  test('is adopted once, under the name that the service gives it', () => {
+    const { conversationId, currentTrackingId } = begin({ conversationId: null, title: 'The sky' })
+    const adoption = { provisionalConversationId: conversationId, canonicalConversationId: 'conversation' }
+    expect(acknowledge(currentTrackingId)).toMatchObject({ seedWorkspaceId: 'workspace', adoption })
+    expect(acknowledge(currentTrackingId)?.adoption).toBeUndefined()
+    expect(resolveAdoptedConversationId(conversationId)).toBe('conversation')
+    expect(isSameConversation(conversationId, 'conversation')).toBe(true)
+    expect(sends.titleOverrides.get('conversation')).toBe('The sky')
+  })
+
+  test('that was discarded stays away when its message turns out to have arrived', () => {
+    const { localMessageId, currentTrackingId } = begin({ conversationId: null })
+    sends.lifecycle.recordError(currentTrackingId, new ClientError('network', 'network'))
+    sends.lifecycle.discard(localMessageId)
+    expect(acknowledge(currentTrackingId)).toMatchObject({ wasDiscarded: true })
+    expect(transcript([])).toEqual([])
+  })
+
+  test('has one row in its list, with the title of its first message', () => {
+    const { currentTrackingId } = begin({ conversationId: null, title: 'The sky' })
+    const rows = (...conversations: ReturnType<typeof conversation>[]) =>
+      withProvisionalRows(conversations, sends.lifecycle.list(), {
+        workspaceId: 'workspace',
+        parentId: 'workspace',
+        titleOverrides: sends.titleOverrides,
+        placeholderTitles: ['New conversation'],
+      })
+    expect(rows()).toMatchObject([{ kind: 'provisional', title: 'The sky', status: 'PENDING' }])
+    const created = {
+      ownerUid: 'sara',
+      trackingId: currentTrackingId,
+      canonicalConversationId: 'conversation',
+    }
+    sends.adoptCreatedConversation(created)
+    expect(rows(conversation({ title: 'New conversation' }))).toMatchObject([
+      { kind: 'canonical', title: 'The sky' },
+    ])
+    acknowledge(currentTrackingId)
+    expect(rows(conversation({ title: 'Blue' }))).toMatchObject([{ kind: 'canonical', title: 'Blue' }])
+  })
+})
+
+test('nothing of one user is there for the next', () => {
+  const { currentTrackingId } = begin({ conversationId: null })
+  acknowledge(currentTrackingId)
+  sends.setOwner('omid')
+  expect(sends.lifecycle.list()).toEqual([])
+  expect(transcript([])).toEqual([])
+  expect(sends.titleOverrides.size).toBe(0)
+  expect(acknowledge(currentTrackingId)).toBeUndefined()
+})
+
+test('the composer waits while anything of the conversation is sent or answered', () => {
+  const { currentTrackingId } = begin()
+  const status = (id: string, of?: 'IDLE' | 'BUSY' | 'STREAMING') =>
+    composerStatusFor(sends.lifecycle.list(), id, of)
+  expect(status('conversation', 'IDLE')).toBe('busy')
+  expect(status('other', 'IDLE')).toBe('idle')
+  acknowledge(currentTrackingId, [question({ createdAt: minute(0) })])
+  expect([
+    status('conversation'),
+    status('conversation', 'BUSY'),
+    status('conversation', 'STREAMING'),
+  ]).toEqual(['idle', 'busy', 'streaming'])
+})
+
+test.each([
+  ['America/Argentina/Buenos_Aires', 'Buenos Aires (timezone: America/Argentina/Buenos_Aires)'],
+  ['UTC', 'UTC (timezone: UTC)'],
+])('the place told for %s', (zone, value) => {
+  expect(userLocationOptions(zone)).toEqual([{ headers: { 'x-user-location': value } }])
+  expect(userLocationOptions('')).toEqual([])
+})

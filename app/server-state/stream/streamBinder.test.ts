@@ -1,0 +1,119 @@
+import { QueryClient } from '@tanstack/vue-query'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ref } from 'vue'
+import { conversationQueryKeys } from '../conversationQueryKeys'
+import { createPersistence } from '../persistence'
+import { createFakeSocket } from '../testing/fakeSocket'
+import { answer, conversation } from '../testing/records'
+import { bindConversationStreams } from './streamBinder'
+import { type ConversationStreamRuntime, createConversationStreamRuntime } from './streamRuntime'
+
+const conversationId = 'conversation'
+const detail = conversationQueryKeys.detail('sara', conversationId)
+const settledUid = ref<string | null>('sara')
+const activeConversationId = ref<string | null>(null)
+const onConversationStatusChanged = vi.fn()
+
+let socket: ReturnType<typeof createFakeSocket>
+let streams: ConversationStreamRuntime
+let queryClient: QueryClient
+let binder: ReturnType<typeof bindConversationStreams>
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  settledUid.value = 'sara'
+  activeConversationId.value = null
+  onConversationStatusChanged.mockReset()
+  socket = createFakeSocket()
+  streams = createConversationStreamRuntime({ extractReasoning: () => [] })
+  streams.setOwner('sara')
+  queryClient = new QueryClient()
+  queryClient.setQueryData(detail, conversation())
+  binder = bindConversationStreams({
+    source: socket,
+    settledUid,
+    activeConversationId,
+    queryClient,
+    persistence: createPersistence(undefined).conversation,
+    streams,
+    onConversationStatusChanged,
+  })
+  socket.receive('handshake')
+})
+afterEach(() => {
+  binder.dispose()
+  vi.useRealTimers()
+})
+
+const chunk = (seq: number, aiMessageId = 'answer') =>
+  socket.receive('conversation:stream_chunk', {
+    conversationId,
+    aiMessageId,
+    part: { type: 'text-delta', seq, text: `${seq}` },
+  })
+const status = (now: string) => socket.receive('conversation:status_changed', { conversationId, status: now })
+const text = (id = 'answer') => streams.present([answer({ id, status: 'PENDING', content: '' })])[0]?.content
+
+test('the first part shows at once, the next ones together 25 ms later', () => {
+  chunk(0)
+  expect(text()).toBe('0')
+  vi.advanceTimersByTime(10)
+  chunk(1)
+  vi.advanceTimersByTime(10)
+  chunk(2)
+  expect(text()).toBe('0')
+  vi.advanceTimersByTime(5)
+  expect(text()).toBe('012')
+  chunk(3)
+  chunk(4)
+  socket.receive('conversation:stream_error', {
+    conversationId,
+    aiMessageId: 'answer',
+    trackingId: 't',
+    message: 'Broken',
+    httpStatus: 500,
+  })
+  expect(text()).toBe('01234')
+  expect(vi.getTimerCount()).toBe(0)
+})
+
+test('an idle report that the next answer has overtaken leaves the conversation busy', () => {
+  status('STREAMING')
+  chunk(0)
+  socket.receive('conversation:stream_ended', { conversationId, aiMessageId: 'answer', buffer: [] })
+  status('BUSY')
+  status('IDLE')
+  expect(queryClient.getQueryData(detail)).toMatchObject({ status: 'BUSY' })
+  expect(onConversationStatusChanged).toHaveBeenCalledTimes(2)
+  status('IDLE')
+  expect(queryClient.getQueryData(detail)).toMatchObject({ status: 'IDLE' })
+})
+
+test('a room is joined once for each connection', () => {
+  activeConversationId.value = 'local-conversation:1'
+  activeConversationId.value = conversationId
+  socket.receive('disconnect')
+  activeConversationId.value = 'other'
+  socket.receive('handshake')
+  expect(socket.sent).toEqual([
+    ['conversation:join', { conversationId }],
+    ['conversation:join', { conversationId: 'other' }],
+  ])
+})
+
+test('events count only for the user whom the service has confirmed', () => {
+  chunk(0)
+  socket.receive('disconnect')
+  chunk(1)
+  socket.receive('handshake')
+  settledUid.value = null
+  chunk(2)
+  vi.advanceTimersByTime(25)
+  expect(text()).toBe('02')
+  settledUid.value = 'omid'
+  streams.setOwner('omid')
+  chunk(0)
+  expect(text()).toBe('')
+  binder.dispose()
+  expect(socket.countListeners()).toBe(0)
+})

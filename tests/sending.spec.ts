@@ -1,0 +1,104 @@
+import { expect, type Page, test } from '@playwright/test'
+import { serviceUrl, signUp } from './people'
+
+/** Every test asks the question that makes the service answer as it needs. */
+const QUESTION = 'Why is the sky blue?'
+
+const rows = (page: Page) => page.locator('[data-message-id]')
+const answer = (page: Page) => rows(page).last()
+const stopButton = (page: Page) => page.getByRole('button', { name: 'Stop' })
+
+async function openChat(page: Page) {
+  const person = await signUp(page)
+  await page.goto('/en/chat')
+  return person
+}
+
+async function ask(page: Page, text: string) {
+  const composer = page.getByRole('textbox')
+  await composer.fill(text)
+  // Nothing can be sent before the workspace is there; the text then stays.
+  await expect(async () => {
+    await composer.press('Enter')
+    await expect(composer).toHaveValue('', { timeout: 500 })
+  }).toPass()
+}
+
+/** Waits until the answer has grown by a word, and gives what can be read of it. */
+async function readOn(page: Page, before = '') {
+  const read = async () => /This sample.*/s.exec(await answer(page).innerText())?.[0].trim() ?? ''
+  await expect.poll(async () => (await read()).length, { timeout: 20_000 }).toBeGreaterThan(before.length + 5)
+  return read()
+}
+
+test('a question shows at once, in a row that stays when the service names the conversation', async ({
+  page,
+}) => {
+  await openChat(page)
+  const historyLength = await page.evaluate(() => history.length)
+  await page.route('**/messages/ask', async (route) => {
+    await new Promise((resolve) => setTimeout(resolve, 500))
+    await route.continue()
+  })
+  await ask(page, QUESTION)
+  const question = rows(page).first()
+  await expect(question).toContainText(QUESTION)
+  await expect(page.getByRole('textbox')).toHaveValue('')
+  expect(page.url()).toContain('/chat/local-conversation')
+  await question.evaluate((row) => Object.assign(row, { isFirstRow: true }))
+
+  await expect(page).toHaveURL(/\/chat\/[0-9a-f-]{36}$/)
+  await expect(stopButton(page)).toBeVisible()
+  await expect(stopButton(page)).toBeHidden({ timeout: 20_000 })
+  expect(await question.evaluate((row) => 'isFirstRow' in row)).toBe(true)
+  expect(await page.evaluate(() => history.length)).toBe(historyLength)
+})
+
+test('a reload in mid-answer goes on without a gap, and a second window follows', async ({
+  page,
+  context,
+}) => {
+  await openChat(page)
+  await ask(page, 'demo:slow')
+  const before = await readOn(page)
+  await page.reload()
+  const after = await readOn(page, before)
+  expect(after).toContain(before)
+
+  const second = await context.newPage()
+  await second.goto(page.url())
+  const followed = await readOn(second, after)
+  expect(followed).toContain(after)
+  await stopButton(second).click()
+  await expect(stopButton(page)).toBeHidden()
+  await expect.poll(() => answer(page).innerText()).toBe(await answer(second).innerText())
+})
+
+test('an answer goes on after the connection was cut', async ({ page, request }) => {
+  const { email } = await openChat(page)
+  await ask(page, 'demo:slow')
+  const before = await readOn(page)
+  await request.post(serviceUrl('/testing/cut-sockets'), { data: { email } })
+  const after = await readOn(page, before)
+  expect(after).toContain(before)
+  await stopButton(page).click()
+  await expect(stopButton(page)).toBeHidden()
+  const stopped = await answer(page).innerText()
+  await page.reload()
+  await expect.poll(() => answer(page).innerText()).toBe(stopped)
+})
+
+test('a refused question stays, says why, and can be sent again', async ({ page, request }) => {
+  const { email } = await openChat(page)
+  const refuse = { status: 422, code: 'MODEL_TEMPORARILY_UNAVAILABLE' }
+  await request.post(serviceUrl('/testing/mishaps'), {
+    data: { operation: 'createMessageAskingAI', email, refuse },
+  })
+  await ask(page, QUESTION)
+  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(rows(page)).toHaveCount(1)
+  await rows(page).getByRole('button', { name: 'Try again' }).click()
+  await expect(rows(page)).toHaveCount(2)
+  await expect(page.getByRole('alert')).toBeHidden()
+  await expect(rows(page).first()).toContainText(QUESTION)
+})
