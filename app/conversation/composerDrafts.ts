@@ -54,12 +54,6 @@ const hasMention = (node: DraftDocument): boolean =>
 export const isEmptyDraftDocument = (document: DraftDocument | null) =>
   !document || (!draftPreview(document) && !hasMention(document))
 
-/** One text after the other. */
-export function joinDocuments(first: DraftDocument | null, second: DraftDocument): DraftDocument {
-  if (isEmptyDraftDocument(first)) return second
-  return { ...first, content: [...(first?.content ?? []), ...(second.content ?? [])] }
-}
-
 /** The drafts after a write, with at most fifty of this scope; null when nothing changes. */
 export function withDraft(
   drafts: StoredDrafts,

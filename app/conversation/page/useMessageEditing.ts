@@ -1,4 +1,5 @@
 import { computed, nextTick, type Ref, shallowRef, watch } from 'vue'
+import type { ComposerAttachment } from '../../composer/ComposerAttachment'
 import type { ComposerSubmission } from '../../composer/ComposerSubmission'
 import { useSelectedModel } from '../../models/useSelectedModel'
 import type { DraftDocument } from '../composerDrafts'
@@ -8,7 +9,7 @@ interface EditingOptions {
   actions: MessageActions
   liveDraft: Ref<DraftDocument | null>
   composer: Readonly<
-    Ref<{ focus: (at: 'end') => void; setAttachments: (files: readonly object[]) => void } | null>
+    Ref<{ focus: (at: 'end') => void; setAttachments: (files: readonly ComposerAttachment[]) => void } | null>
   >
 }
 
