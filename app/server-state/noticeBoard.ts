@@ -3,7 +3,7 @@ export interface NoticeBoard {
   answerFinished: (conversationId: string, modelName: string | undefined) => void
   /** The conversation is open now: nobody needs to be told any more. */
   conversationOpened: (conversationId: string) => void
-  workspaceInvitation: (invitationId: string, workspaceId: string) => void
+  workspaceInvitation: (invitationId: string) => void
   brainDetached: (brainName: string, wasDeleted: boolean) => void
   workspaceLost: () => void
   conversationLost: () => void

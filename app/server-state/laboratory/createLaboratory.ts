@@ -44,7 +44,7 @@ interface LaboratoryParts<AskRequest> {
 
 const MESSAGES_PER_PAGE = 20
 
-/** What Council and Agentic Research have in common. */
+/** What Council and Agentic Research have in common. Their lists follow events as those of workspaces do. */
 export function createLaboratory<AskRequest>({ keys, historyScope, requests }: LaboratoryParts<AskRequest>) {
   return {
     /** Null until the person has set up the lab. */

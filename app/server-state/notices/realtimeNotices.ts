@@ -52,8 +52,8 @@ export function createRealtimeNotices({ shownConversationId, settledUid }: Optio
 
   return {
     onSocketError: ({ message }: ServiceEvents['error']) => noticeBoard()?.serviceError(message),
-    onWorkspaceInvited: ({ invitationId, workspaceId }: ServiceEvents['workspace:invited']) =>
-      noticeBoard()?.workspaceInvitation(invitationId, workspaceId),
+    onWorkspaceInvited: ({ invitationId }: ServiceEvents['workspace:invited']) =>
+      noticeBoard()?.workspaceInvitation(invitationId),
     onConversationStatusChanged(event: ConversationStatusEvent) {
       if (event.status === 'IDLE') announceFinishedAnswer(event)
       else watches.answering(event)

@@ -32,10 +32,11 @@ export function useNoticeToasts(): NoticeBoard {
     conversationOpened: (conversationId) => toast.dismiss(answerToast(conversationId)),
     workspaceInvitation: (invitationId) =>
       show(`workspace-invitation-${invitationId}`, WorkspaceInvitationToast, { invitationId }),
-    brainDetached: (name, wasDeleted) =>
-      toast.info(translate(wasDeleted ? 'brain-detached-deleted' : 'brain-detached', { name }), {
-        position: position(),
-      }),
+    brainDetached(name, wasDeleted) {
+      const text = translate(wasDeleted ? 'brain-detached-deleted' : 'brain-detached', { name })
+      // A deleted Brain leaves many conversations at once; one toast says it for all.
+      toast.info(text, { id: text, position: position() })
+    },
     workspaceLost: () => toast.error(translate('workspace-access-lost')),
     conversationLost: () => toast.error(translate('conversation-access-lost')),
     serviceError: (message) => toast.error(message),
