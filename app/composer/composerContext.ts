@@ -1,6 +1,8 @@
-import { computed, type InjectionKey, inject, type MaybeRefOrGetter, provide, ref, toValue } from 'vue'
+import { computed, type InjectionKey, inject, type MaybeRefOrGetter, provide, ref, toValue, watch } from 'vue'
 import { useSelectedModel } from '../models/useSelectedModel'
 import { translate } from '../shell/foundation/i18n'
+import { useAttachmentNotices } from './attachments/useAttachmentNotices'
+import { useComposerAttachments } from './attachments/useComposerAttachments'
 import { useAskingToggle } from './useAskingToggle'
 import { useReasoningEffort } from './useReasoningEffort'
 import { useWebSearchToggle } from './useWebSearchToggle'
@@ -17,6 +19,8 @@ export interface ComposerControlBlock {
 interface ContextOptions {
   isNew: MaybeRefOrGetter<boolean>
   surface: MaybeRefOrGetter<ComposerSurface>
+  /** Whose rules the files follow, instead of the asked model's. */
+  attachmentsModelName: MaybeRefOrGetter<string | null | undefined>
   /** Of the model that the text mentions. */
   mentionedModelId: MaybeRefOrGetter<string | undefined>
 }
@@ -24,7 +28,12 @@ interface ContextOptions {
 const KEY: InjectionKey<ComposerContext> = Symbol('composer')
 
 /** What the parts of one composer share. */
-export function createComposerContext({ isNew, surface, mentionedModelId }: ContextOptions) {
+export function createComposerContext({
+  isNew,
+  surface,
+  attachmentsModelName,
+  mentionedModelId,
+}: ContextOptions) {
   const { allModels, currentModel } = useSelectedModel()
   const asking = useAskingToggle()
   const mentionedModel = computed(() => {
@@ -32,6 +41,18 @@ export function createComposerContext({ isNew, surface, mentionedModelId }: Cont
     return id ? allModels.value.find((model) => model.id === id) : undefined
   })
   const effectiveAsking = computed(() => toValue(isNew) || toValue(surface) !== 'chat' || asking.value.value)
+  const attachments = useComposerAttachments({
+    model() {
+      const name = toValue(attachmentsModelName)
+      return (name && allModels.value.find((model) => model.name === name)) || mentionedModel.value
+    },
+    modeBlock: () =>
+      effectiveAsking.value
+        ? null
+        : { kind: 'mode', message: translate('attachments-are-not-available-in-comment-mode') },
+    ...useAttachmentNotices(),
+  })
+  watch(asking.value, attachments.clear)
 
   const context = {
     isNew: computed(() => toValue(isNew)),
@@ -42,11 +63,7 @@ export function createComposerContext({ isNew, surface, mentionedModelId }: Cont
     reasoning: useReasoningEffort(mentionedModel),
     mentionedModel,
     targetModel: computed(() => mentionedModel.value ?? currentModel.value),
-    attachmentsBlock: computed<ComposerControlBlock | null>(() =>
-      effectiveAsking.value
-        ? null
-        : { kind: 'mode', message: translate('attachments-are-not-available-in-comment-mode') },
-    ),
+    attachments,
     sheetOpen: ref(false),
   }
   provide(KEY, context)

@@ -1,4 +1,4 @@
-import { shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 
 export interface ConversationRequest {
   conversationId: string
@@ -33,3 +33,21 @@ export const useConversationShareDialog = createDialogRequest<ConversationReques
 export const useConversationRenameDialog = createDialogRequest<ConversationRequest>()
 export const useConversationExportDialog = createDialogRequest<ConversationRequest>()
 export const useConversationMoveDialog = createDialogRequest<ConversationRequest>()
+
+/** A dialog that needs to know nothing. */
+function createDialogFlag() {
+  const isOpen = ref(false)
+  const flag = {
+    isOpen,
+    open() {
+      isOpen.value = true
+    },
+    close() {
+      isOpen.value = false
+    },
+  }
+  return () => flag
+}
+
+export const useWorkspaceCreateDialog = createDialogFlag()
+export const useWorkspaceInviteDialog = createDialogFlag()

@@ -138,7 +138,7 @@ export function buildTranscriptRows(
   return rows
 }
 
-export function messageRowKey(message: Pick<TranscriptMessage, 'id' | 'localMessageId'>): string {
+export function messageRowKey(message: { id: string; localMessageId?: string | null }): string {
   return `message:${message.localMessageId ?? message.id}`
 }
 

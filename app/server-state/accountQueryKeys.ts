@@ -44,3 +44,12 @@ export const favoriteModelsQueryKeys = {
   /** Of the mutation that changes them: while it runs, events leave the list alone. */
   update: () => ['favorite-models', 'update'] as const,
 }
+
+const assets = (uid: OptionalId) => ['asset', userPart(uid)] as const
+
+export const assetQueryKeys = {
+  all: ['asset'] as const,
+  byUser: assets,
+  /** The files that the person has uploaded. */
+  list: (uid: OptionalId) => [...assets(uid), 'list'] as const,
+}

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import ChatComposerAttachmentTool from '../attachments/ChatComposerAttachmentTool.vue'
 import type { ComposerContext } from '../composerContext'
 import ChatComposerReasoningTool from '../reasoning/ChatComposerReasoningTool.vue'
 import ChatComposerAskingToggle from './ChatComposerAskingToggle.vue'
@@ -14,6 +15,7 @@ export interface ComposerTool {
 }
 
 export const COMPOSER_TOOLS: ComposerTool[] = [
+  { id: 'attachments', component: ChatComposerAttachmentTool, placement: 'pinned' },
   {
     id: 'reasoning',
     component: ChatComposerReasoningTool,

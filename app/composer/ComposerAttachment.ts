@@ -1,0 +1,11 @@
+/** A file that will go with the message. */
+export interface ComposerAttachment {
+  /** Temporary until the service has named the file. */
+  id: string
+  name: string
+  mediaType: string
+  sizeBytes: number | null
+  url?: string
+  status: 'queued' | 'uploading' | 'ready' | 'error'
+  error?: string
+}

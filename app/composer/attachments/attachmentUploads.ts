@@ -1,0 +1,135 @@
+import { shallowRef } from 'vue'
+import type { Asset } from '../../../api/records'
+import { isImageMediaType } from '../../content/mediaTypes'
+import { toAttachmentView } from '../attachmentView'
+import type { ComposerAttachment } from '../ComposerAttachment'
+import { fingerprintOf } from './pickedFile'
+
+interface UploadOptions {
+  upload: (file: File, signal: AbortSignal) => Promise<Asset>
+  /** Why an upload failed, in words for the person. */
+  explain: (error: unknown) => string
+}
+
+/** A file of this device. Once uploaded, it is only kept to know it again. */
+interface HeldFile {
+  file: File
+  abort?: AbortController
+  previewUrl?: string
+}
+
+export const UPLOAD_CONCURRENCY = 3
+
+const TEMPORARY_PREFIX = 'upload:'
+
+/** Files of this device have such an id until the service has named them. */
+export const isTemporaryAttachmentId = (id: string) => id.startsWith(TEMPORARY_PREFIX)
+
+/** The files of one message: uploads them a few at a time, in their order, and keeps what became of each. */
+export function createAttachmentUploads({ upload, explain }: UploadOptions) {
+  const items = shallowRef<readonly ComposerAttachment[]>([])
+  const held = new Map<string, HeldFile>()
+  const waiting: string[] = []
+  let active = 0
+
+  function update(id: string, patch: Partial<ComposerAttachment>) {
+    items.value = items.value.map((item) => (item.id === id ? { ...item, ...patch } : item))
+  }
+
+  function enqueue(id: string) {
+    waiting.push(id)
+    pump()
+  }
+
+  function pump() {
+    while (active < UPLOAD_CONCURRENCY && waiting.length) {
+      const id = waiting.shift()!
+      const { file, abort } = held.get(id) ?? {}
+      if (file && abort) void run(id, file, abort.signal)
+    }
+  }
+
+  async function run(id: string, file: File, signal: AbortSignal) {
+    active++
+    update(id, { status: 'uploading' })
+    try {
+      finish(id, await upload(file, signal))
+    } catch (error) {
+      if (!signal.aborted) update(id, { status: 'error', error: explain(error) })
+    } finally {
+      active--
+      pump()
+    }
+  }
+
+  function finish(id: string, asset: Asset) {
+    const file = held.get(id)?.file
+    // It was removed while it was on its way.
+    if (!file) return
+    release([id])
+    const { id: assetId, filename, mediaType, sizeBytes, url } = toAttachmentView(asset)
+    held.set(assetId, { file })
+    items.value = items.value.map((item) =>
+      item.id === id
+        ? {
+            id: assetId,
+            name: filename ?? item.name,
+            mediaType,
+            sizeBytes: sizeBytes ?? item.sizeBytes,
+            url,
+            status: 'ready',
+          }
+        : item,
+    )
+  }
+
+  function release(ids: Iterable<string>) {
+    for (const id of ids) {
+      const { abort, previewUrl } = held.get(id) ?? {}
+      held.delete(id)
+      abort?.abort()
+      if (previewUrl) URL.revokeObjectURL(previewUrl)
+    }
+  }
+
+  /** Keeps these; whatever else was held is dropped, and its upload with it. */
+  function keep(next: readonly ComposerAttachment[]) {
+    const kept = new Set(next.map(({ id }) => id))
+    release([...held.keys()].filter((id) => !kept.has(id)))
+    items.value = next
+  }
+
+  return {
+    items,
+    keep,
+    /** The same file offered again is no new one. */
+    isHeld: (file: File) =>
+      [...held.values()].some((other) => fingerprintOf(other.file) === fingerprintOf(file)),
+    add(files: readonly File[]) {
+      const added = files.map((file): ComposerAttachment => {
+        const id = `${TEMPORARY_PREFIX}${crypto.randomUUID()}`
+        const previewUrl = isImageMediaType(file.type) ? URL.createObjectURL(file) : undefined
+        held.set(id, { file, abort: new AbortController(), previewUrl })
+        return {
+          id,
+          name: file.name,
+          mediaType: file.type,
+          sizeBytes: file.size,
+          url: previewUrl,
+          status: 'queued',
+        }
+      })
+      items.value = [...items.value, ...added]
+      for (const { id } of added) enqueue(id)
+    },
+    retry(id: string) {
+      const file = held.get(id)
+      const hasFailed = items.value.some((item) => item.id === id && item.status === 'error')
+      if (!file || !hasFailed) return
+      file.abort = new AbortController()
+      update(id, { status: 'queued', error: undefined })
+      enqueue(id)
+    },
+    remove: (id: string) => keep(items.value.filter((item) => item.id !== id)),
+  }
+}

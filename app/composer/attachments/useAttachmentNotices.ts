@@ -1,0 +1,33 @@
+import { translate, useLocale } from '../../shell/foundation/i18n'
+import { useHapticToast } from '../../ui/useHapticToast'
+import { groupAttachmentRejections } from '../attachmentRules'
+import { attachmentRejectionMessage } from '../attachmentView'
+import type { ComposerAttachment } from '../ComposerAttachment'
+import type { AttachmentRejectionReport } from './useComposerAttachments'
+
+/** More names than these are only counted. */
+const LISTED_NAMES = 3
+
+/** Tells why files can't go with the message. */
+export function useAttachmentNotices() {
+  const { toast } = useHapticToast()
+  const { locale } = useLocale()
+
+  function listOf(names: string[]) {
+    if (names.length > LISTED_NAMES) return translate('attachment-n-files', {}, names.length)
+    return new Intl.ListFormat(locale.value.language, { style: 'long', type: 'conjunction' }).format(names)
+  }
+
+  return {
+    onRejected(report: AttachmentRejectionReport, model: string) {
+      if (report.kind === 'blocked') return void toast.info(report.block.message)
+      for (const { names, rejection } of groupAttachmentRejections(report.files)) {
+        const { key, values } = attachmentRejectionMessage(rejection)
+        const reason = translate(key, { ...values, model }, Number(values.count ?? 1))
+        toast.info(translate('attachments-not-added', { files: listOf(names), reason }))
+      }
+    },
+    onAutoRemoved: (_removed: ComposerAttachment[], model: string) =>
+      void toast.info(translate('attachments-removed-for-model', { model })),
+  }
+}

@@ -1,0 +1,139 @@
+import { computed, type MaybeRefOrGetter, onScopeDispose, toValue, watch } from 'vue'
+import { type SelectableModel, useSelectedModel } from '../../models/useSelectedModel'
+import { useUploadAttachmentMutation } from '../../server-state/assets'
+import { isProvisionalConversationId, isSameConversation } from '../../server-state/conversationIds'
+import { errorText } from '../../server-state/errorText'
+import { useCurrentWorkspace } from '../../server-state/useCurrentWorkspace'
+import { useModelDisplay } from '../../server-state/useModelDisplay'
+import { useSelectedConversation } from '../../server-state/useSelectedConversation'
+import { translate } from '../../shell/foundation/i18n'
+import { useHaptics } from '../../shell/foundation/useHaptics'
+import { type AttachmentRejection, checkAttachment, partitionAttachments } from '../attachmentRules'
+import type { ComposerAttachment } from '../ComposerAttachment'
+import type { ComposerControlBlock } from '../composerContext'
+import { createAttachmentUploads } from './attachmentUploads'
+import { fingerprintOf, withMediaType } from './pickedFile'
+
+export type AttachmentRejectionReport =
+  | { kind: 'blocked'; block: ComposerControlBlock; names: string[] }
+  | { kind: 'refused'; files: { name: string; rejection: AttachmentRejection }[] }
+
+interface ComposerAttachmentsOptions {
+  /** Whose rules apply; the current model's unless one is given. */
+  model?: MaybeRefOrGetter<SelectableModel | null | undefined>
+  /** Why the composer takes no files, whatever the model does. */
+  modeBlock?: MaybeRefOrGetter<ComposerControlBlock | null>
+  onRejected?: (report: AttachmentRejectionReport, modelName: string) => void
+  /** Another model doesn't take what the last one took. */
+  onAutoRemoved?: (removed: ComposerAttachment[], modelName: string) => void
+}
+
+/** The files of one composer, held to the rules of the model that will read them. */
+export function useComposerAttachments(options: ComposerAttachmentsOptions) {
+  const { currentModel } = useSelectedModel()
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { selectedConversationId } = useSelectedConversation()
+  const { mutateAsync } = useUploadAttachmentMutation()
+  const { modelDisplayName } = useModelDisplay()
+  const haptics = useHaptics()
+  const uploads = createAttachmentUploads({
+    upload: (file, signal) => mutateAsync({ file, signal }),
+    explain: errorText,
+  })
+  const { items } = uploads
+
+  const model = computed(() => toValue(options.model) ?? currentModel.value)
+  const modelName = computed(() => {
+    const { displayName, name } = model.value
+    return displayName ? modelDisplayName(model.value) : name
+  })
+  const constraints = computed(() => model.value.attachmentConstraints ?? null)
+  const block = computed<ComposerControlBlock | null>(() => {
+    const modeBlock = toValue(options.modeBlock)
+    if (modeBlock || constraints.value) return modeBlock ?? null
+    return {
+      kind: 'model',
+      message: translate('model-doesnt-support-attachments', { model: modelName.value }),
+    }
+  })
+
+  function addFiles(offered: readonly File[]) {
+    if (!offered.length) return
+    if (block.value) {
+      const names = offered.map(({ name }) => name)
+      options.onRejected?.({ kind: 'blocked', block: block.value, names }, modelName.value)
+      return
+    }
+    const accepted = new Map<string, File>()
+    const refused: { name: string; rejection: AttachmentRejection }[] = []
+    const others = () => [...items.value, ...[...accepted.values()].map(asTested)]
+    for (const file of offered.map(withMediaType)) {
+      const fingerprint = fingerprintOf(file)
+      if (uploads.isHeld(file) || accepted.has(fingerprint)) continue
+      const { rejection } = checkAttachment(constraints.value, others(), asTested(file))
+      if (rejection) refused.push({ name: file.name, rejection })
+      else accepted.set(fingerprint, file)
+    }
+    if (refused.length) options.onRejected?.({ kind: 'refused', files: refused }, modelName.value)
+    if (!accepted.size) return
+    haptics.tap()
+    uploads.add([...accepted.values()])
+  }
+
+  const clear = () => uploads.keep([])
+
+  watch(constraints, (rules) => {
+    const { accepted, rejected } = partitionAttachments(rules, items.value)
+    if (!rejected.length) return
+    uploads.keep(accepted)
+    options.onAutoRemoved?.(
+      rejected.map(({ file }) => file),
+      modelName.value,
+    )
+  })
+  watch(
+    [currentWorkspaceId, selectedConversationId],
+    ([workspaceId, next], [previousWorkspaceId, previous]) => {
+      // The service has only given the new conversation its name.
+      const isAdoption =
+        workspaceId === previousWorkspaceId &&
+        isProvisionalConversationId(previous) &&
+        !isProvisionalConversationId(next) &&
+        isSameConversation(previous, next)
+      if (!isAdoption) clear()
+    },
+  )
+  onScopeDispose(clear)
+
+  return {
+    items,
+    constraints,
+    modelName,
+    block,
+    sendable: computed(() => items.value.filter(({ status }) => status === 'ready')),
+    /** Some file isn't there yet, or has failed. */
+    isBusy: computed(() => items.value.some(({ status }) => status !== 'ready')),
+    addFiles,
+    clear,
+    retry: uploads.retry,
+    set: (next: readonly ComposerAttachment[]) =>
+      uploads.keep(partitionAttachments(constraints.value, next).accepted),
+    /** Puts uploaded files back beside the present ones. */
+    takeBack(returned: readonly ComposerAttachment[]) {
+      const isNew = ({ id }: ComposerAttachment) => !items.value.some((item) => item.id === id)
+      const { accepted, rejected } = partitionAttachments(constraints.value, [
+        ...items.value,
+        ...returned.filter(isNew),
+      ])
+      uploads.keep(accepted)
+      const files = rejected.map(({ file: { name }, rejection }) => ({ name, rejection }))
+      if (files.length) options.onRejected?.({ kind: 'refused', files }, modelName.value)
+    },
+    remove(id: string) {
+      uploads.remove(id)
+      haptics.tap()
+    },
+  }
+}
+
+const asTested = ({ type, size }: File) => ({ mediaType: type, sizeBytes: size })

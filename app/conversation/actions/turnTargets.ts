@@ -1,0 +1,84 @@
+import { attachmentStemFromUrl, attachmentsFromParts } from '../../content/partAttachments'
+import type { ChatMessage } from '../../server-state/chatMessage'
+import { MESSAGE_CHARACTER_LIMIT } from '../sendValidation'
+
+/** The messages of a conversation, and who looks at them. */
+interface Turns {
+  messages: readonly ChatMessage[]
+  uid: string
+}
+
+export interface EditedAttachment {
+  id: string
+  name: string
+  mediaType: string
+  sizeBytes: null
+  url: string
+  status: 'ready'
+}
+
+/** What editing a question starts from. */
+export interface EditTarget {
+  content: string
+  /** The model that answered last, else the one that was asked. */
+  askFrom: string
+  attachments: EditedAttachment[]
+}
+
+/** What is sent again to get another answer. */
+export interface RegenerateTarget {
+  userMessageId: string
+  content: string
+  attachmentIds: string[]
+  requiresAttachments: boolean
+}
+
+export function editTargetOf(messageId: string, { messages, uid }: Turns): EditTarget | null {
+  const question = messages.find(({ id }) => id === messageId)
+  if (question?.role !== 'USER' || question.status !== 'COMPLETED' || question.userId !== uid) return null
+  const { content, contentParts, askFrom } = question
+  if (!content || !askFrom) return null
+
+  const answer = messages.findLast(
+    (message) => message.role === 'ASSISTANT' && message.replyTo === messageId && message.modelName?.trim(),
+  )
+  return {
+    content,
+    askFrom: answer?.role === 'ASSISTANT' ? answer.modelName : askFrom,
+    attachments: attachmentsFromParts(contentParts).flatMap((part) => {
+      const id = attachmentStemFromUrl(part)
+      if (!id) return []
+      const mediaType = part.mediaType ?? 'application/octet-stream'
+      return { id, name: part.filename ?? id, mediaType, sizeBytes: null, url: part.url, status: 'ready' }
+    }),
+  }
+}
+
+export function regenerateTargetOf(answerId: string, { messages, uid }: Turns): RegenerateTarget | null {
+  const answer = messages.find(({ id }) => id === answerId)
+  if (answer?.role !== 'ASSISTANT' || !answer.replyTo) return null
+  const question = messages.find(({ id }) => id === answer.replyTo)
+  if (question?.role !== 'USER' || question.userId !== uid) return null
+  const content = question.content.trim()
+  if (!content || content.length > MESSAGE_CHARACTER_LIMIT) return null
+
+  const attachments = attachmentsFromParts(question.contentParts)
+  return {
+    userMessageId: question.id,
+    content,
+    attachmentIds: attachments.flatMap((part) => attachmentStemFromUrl(part) ?? []),
+    requiresAttachments: attachments.length > 0,
+  }
+}
+
+/** A message that only the members read. */
+export function isOwnComment(messageId: string, { messages, uid }: Turns): boolean {
+  const message = messages.find(({ id }) => id === messageId)
+  return (
+    message?.role === 'USER' &&
+    !message.askFrom &&
+    message.status === 'COMPLETED' &&
+    uid !== '' &&
+    message.userId === uid
+  )
+}

@@ -1,0 +1,242 @@
+import { computed, type Ref, ref, watch } from 'vue'
+import { useRouter } from 'vue-router'
+import { isClientError } from '../../../api/ClientError'
+import { useReasoningEffort } from '../../composer/useReasoningEffort'
+import { attachmentsFromParts, isAttachmentExpired } from '../../content/partAttachments'
+import { useModelAccess } from '../../models/useModelAccess'
+import { type SelectableModel, useSelectedModel } from '../../models/useSelectedModel'
+import type { ChatMessage } from '../../server-state/chatMessage'
+import { useBranchConversationMutation } from '../../server-state/conversationMutations'
+import { useConversationQuery } from '../../server-state/conversationQueries'
+import { errorText } from '../../server-state/errorText'
+import {
+  useDeleteMessageMutation,
+  useMessageExportMutation,
+  useRegenerateMessageMutation,
+} from '../../server-state/messageMutations'
+import { useWorkspaceListQuery } from '../../server-state/workspaceQueries'
+import { useAuthState } from '../../session/useAuthState'
+import { buildExportFileName } from '../../shell/foundation/fileNames'
+import { EXPORT_SAVE_OPTIONS } from '../../shell/foundation/fileSave'
+import { translate } from '../../shell/foundation/i18n'
+import { useFileSave } from '../../ui/useFileSave'
+import { useHapticToast } from '../../ui/useHapticToast'
+import type { MessageActions } from '../messageActions'
+import {
+  checkModelSendAccess,
+  MESSAGE_CHARACTER_LIMIT,
+  resolveSendModel,
+  SEND_VALIDATION_MESSAGE_KEYS,
+} from '../sendValidation'
+import { attachmentDownloadName } from './attachmentDownloadName'
+import { editTargetOf, isOwnComment, type RegenerateTarget, regenerateTargetOf } from './turnTargets'
+
+const ATTACHMENT_DOWNLOAD_SAVE_OPTIONS = { nativeFolder: 'Zorvan/downloads' }
+
+interface MessageActionsOptions {
+  conversationId: Readonly<Ref<string | null>>
+  /** Oldest first. */
+  messages: Readonly<Ref<readonly ChatMessage[]>>
+}
+
+/** Everything that changes or leaves the open conversation from one of its messages. */
+export function useMessageActions({ conversationId, messages }: MessageActionsOptions): MessageActions {
+  const router = useRouter()
+  const { toast } = useHapticToast()
+  const { saveFile } = useFileSave()
+  const { uid } = useAuthState()
+  const { data: conversation } = useConversationQuery(conversationId)
+  const { data: workspaces } = useWorkspaceListQuery()
+  const { currentModel, allModels } = useSelectedModel()
+  const { effortFor } = useReasoningEffort()
+
+  const replaceTurn = useRegenerateMessageMutation()
+  const branch = useBranchConversationMutation()
+  const exporting = useMessageExportMutation()
+  const deletion = useDeleteMessageMutation()
+
+  const record = computed(() =>
+    conversation.value?.id === conversationId.value ? conversation.value : undefined,
+  )
+  const workspaceId = computed(() => record.value?.workspaceId ?? null)
+  const allowedModelIds = computed(
+    () => workspaces.value?.find(({ id }) => id === workspaceId.value)?.whiteList ?? null,
+  )
+  const { sendAccessFor } = useModelAccess(workspaceId)
+  const turns = () => ({ messages: messages.value, uid: uid.value })
+  /** Asked before the messages are read, so that rows don't follow every word of an answer. */
+  const isResting = () =>
+    workspaceId.value !== null && record.value?.status !== 'BUSY' && record.value?.status !== 'STREAMING'
+
+  const running = {
+    export: ref<string | null>(null),
+    download: ref<string | null>(null),
+    branch: ref<string | null>(null),
+    turn: ref<string | null>(null),
+    deletion: ref<string | null>(null),
+  }
+  const editingMessageId = ref<string | null>(null)
+  watch(
+    conversationId,
+    () => {
+      editingMessageId.value = null
+      for (const messageId of Object.values(running)) messageId.value = null
+    },
+    { flush: 'sync' },
+  )
+
+  function tellFailure(error: unknown) {
+    const isTooLarge = isClientError(error) && error.status === 413
+    toast.error(isTooLarge ? translate('export-too-large') : errorText(error))
+  }
+
+  /** False when the same action runs already. */
+  function run(
+    action: keyof typeof running,
+    messageId: string,
+    work: () => Promise<unknown>,
+    tell = tellFailure,
+  ) {
+    const current = running[action]
+    if (current.value) return false
+    current.value = messageId
+    void work()
+      .catch(tell)
+      .finally(() => {
+        if (current.value === messageId) current.value = null
+      })
+    return true
+  }
+
+  interface Turn {
+    userMessageId: string
+    content: string
+    askFrom: string
+    attachments: readonly string[]
+    model: SelectableModel | null
+  }
+
+  function sendTurn(messageId: string, { model, attachments, ...turn }: Turn) {
+    const [conversation, workspace] = [conversationId.value, workspaceId.value]
+    if (!conversation || !workspace) return false
+    const ids = model?.attachmentConstraints ? [...new Set(attachments)] : []
+    const reasoning = model && effortFor(model)
+    return run('turn', messageId, () =>
+      replaceTurn.mutateAsync({
+        ...turn,
+        conversationId: conversation,
+        workspaceId: workspace,
+        trackingId: crypto.randomUUID(),
+        ...(ids.length && { attachments: ids }),
+        ...(reasoning && { reasoning }),
+      }),
+    )
+  }
+
+  const editTarget = (messageId: string) => (isResting() ? editTargetOf(messageId, turns()) : null)
+
+  function regenerateTarget(answerId: string): ReturnType<MessageActions['regenerateTarget']> {
+    const target: RegenerateTarget | null = isResting() ? regenerateTargetOf(answerId, turns()) : null
+    return target && { ...target, allowedModelIds: allowedModelIds.value ?? [] }
+  }
+
+  const canDeleteComment = (messageId: string) => !running.turn.value && isOwnComment(messageId, turns())
+
+  async function saveAttachments(message: ChatMessage) {
+    const attachments = attachmentsFromParts(message.contentParts)
+    for (const attachment of attachments.filter((item) => !isAttachmentExpired(item, message.createdAt))) {
+      const answer = await fetch(attachment.url)
+      if (!answer.ok) throw new Error(`${answer.status} ${attachment.url}`)
+      const file = await answer.blob()
+      const name = attachmentDownloadName(attachment, file)
+      const { status } = await saveFile(file, name, ATTACHMENT_DOWNLOAD_SAVE_OPTIONS)
+      if (status === 'cancelled') return
+    }
+  }
+
+  return {
+    conversationId,
+    workspaceId,
+    exportingMessageId: running.export,
+    downloadingMessageId: running.download,
+    branchingMessageId: running.branch,
+    regeneratingMessageId: running.turn,
+    deletingMessageId: running.deletion,
+
+    editingMessageId,
+    editTarget,
+    lastEditableMessageId: () => messages.value.findLast(({ id }) => editTarget(id))?.id ?? null,
+    beginEditMessage(messageId) {
+      if (editTarget(messageId)) editingMessageId.value = messageId
+    },
+    cancelEditMessage() {
+      editingMessageId.value = null
+    },
+    submitEditMessage(messageId, { content, attachmentIds, mentions }) {
+      const target = editTarget(messageId)
+      if (!target || !content.trim() || content.length > MESSAGE_CHARACTER_LIMIT) return false
+      const model = resolveSendModel({
+        mentions,
+        selectedModel: currentModel.value,
+        availableModels: allModels.value,
+      })
+      if (mentions.length) {
+        const rules = { workspaceModelIds: allowedModelIds.value, accessFor: sendAccessFor }
+        const code = model ? checkModelSendAccess(model, rules) : 'model-unavailable'
+        if (code) {
+          toast.error(translate(SEND_VALIDATION_MESSAGE_KEYS[code]))
+          return false
+        }
+      }
+      const askFrom = model?.name ?? target.askFrom
+      return sendTurn(messageId, {
+        userMessageId: messageId,
+        content,
+        askFrom,
+        attachments: attachmentIds,
+        model,
+      })
+    },
+
+    regenerateTarget,
+    regenerateMessage(answerId, model) {
+      const target = regenerateTarget(answerId)
+      if (!target) return
+      const { userMessageId, content, attachmentIds } = target
+      sendTurn(answerId, { userMessageId, content, askFrom: model.name, attachments: attachmentIds, model })
+    },
+
+    branchMessage(assistantMessageId) {
+      const [from, workspace] = [conversationId.value, workspaceId.value]
+      if (!from || !workspace) return
+      run('branch', assistantMessageId, async () => {
+        const request = { workspaceId: workspace, conversationId: from, assistantMessageId }
+        const { id } = await branch.mutateAsync(request)
+        // Whoever has gone on meanwhile finds it in the sidebar.
+        if (conversationId.value === from) await router.push({ name: 'chat-id', params: { id } })
+      })
+    },
+    exportMessage(messageId, format) {
+      const id = conversationId.value
+      const title = record.value?.title
+      if (!id) return
+      run('export', messageId, async () => {
+        const file = await exporting.mutateAsync({ conversationId: id, messageId, format })
+        await saveFile(file, buildExportFileName(title, format, 'message', messageId), EXPORT_SAVE_OPTIONS)
+      })
+    },
+    downloadAttachments(messageId) {
+      const message = messages.value.find(({ id }) => id === messageId)
+      if (!message) return
+      const tell = () => toast.error(translate('error-downloading-file-please-try-again'))
+      run('download', messageId, () => saveAttachments(message), tell)
+    },
+
+    canDeleteComment,
+    deleteComment(messageId, from = conversationId.value) {
+      // In another conversation it can't be looked up any more; its own row has asked before.
+      if (!from || (from === conversationId.value && !canDeleteComment(messageId))) return false
+      return run('deletion', messageId, () => deletion.mutateAsync({ conversationId: from, messageId }))
+    },
+  }
+}
