@@ -7,4 +7,10 @@ export const routes: RouteRecordRaw[] = [
     component: () => import('./ChatPage.vue'),
     meta: { guards: ['auth'] },
   },
+  {
+    path: '/shared/chat/:id',
+    name: 'shared-conversation',
+    component: () => import('./SharedConversationPage.vue'),
+    meta: { layout: 'standalone-wide', title: 'shared-conversation', footer: false },
+  },
 ]

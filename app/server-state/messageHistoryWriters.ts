@@ -1,9 +1,14 @@
 import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
-import type { Message, MessageHistoryPage, Reaction } from '../../api/records'
+import type { Message, MessageHistoryPage, Reaction, Workspace } from '../../api/records'
 import { changeJournalOf } from './cache/changeJournal'
 import { persistWhenQuiet } from './cache/persistWhenQuiet'
 import type { QueryPersister } from './cache/queryPersister'
-import { messageQueryKeys, parseMessageQueryKey } from './messageQueryKeys'
+import {
+  COUNCIL_HISTORY_SCOPE,
+  messageQueryKeys,
+  parseMessageQueryKey,
+  RESEARCH_HISTORY_SCOPE,
+} from './messageQueryKeys'
 import {
   type MessageHistory,
   mapMessages,
@@ -13,6 +18,7 @@ import {
   renewNewestPage,
 } from './messages/historyPages'
 import { normalizeReactions, reactionKey } from './reactions'
+import { workspaceQueryKeys } from './workspaceQueryKeys'
 
 interface IncomingMessages {
   conversationId: string
@@ -144,11 +150,25 @@ export function persistConversationMessages(
     const cached = historiesOf(queryClient, uid, conversationId).filter(
       ({ state }) => state.data !== undefined,
     )
-    if (!cached.length) return purgePersistedConversationMessages(store, uid, conversationId)
+    if (!cached.length) return dropStoredHistories(queryClient, store, uid, conversationId)
     return Promise.all(
       cached.map(({ queryKey }) => store.persistQueries(queryClient, { queryKey, exact: true })),
     )
   })
+}
+
+/** By their keys: looking through all that is stored would take too long for every message of others. */
+function dropStoredHistories(
+  queryClient: QueryClient,
+  store: QueryPersister,
+  uid: string,
+  conversationId: string,
+) {
+  const workspaces = queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid)) ?? []
+  const scopes = [...workspaces.map(({ id }) => id), COUNCIL_HISTORY_SCOPE, RESEARCH_HISTORY_SCOPE]
+  return Promise.all(
+    scopes.map((scope) => store.removeQuery(messageQueryKeys.history(uid, scope, conversationId))),
+  )
 }
 
 export async function purgePersistedConversationMessages(
@@ -162,12 +182,6 @@ export async function purgePersistedConversationMessages(
     predicate: ({ queryKey }) => concerns(queryKey),
     invalidationKey: `conversation-cold:${uid}:${conversationId}`,
   })
-}
-
-export async function cancelHistoryQueries(queryClient: QueryClient, uid: string, conversationId: string) {
-  await Promise.all(
-    historiesOf(queryClient, uid, conversationId).map((query) => query.cancel({ revert: true })),
-  )
 }
 
 function historiesOf(queryClient: QueryClient, uid: string, conversationId: string) {

@@ -47,8 +47,6 @@ export interface SendLifecycleOptions {
   cancelScheduled?: (timer: never) => void
 }
 
-export type MessageSendLifecycle = ReturnType<typeof createMessageSendLifecycle>
-
 interface Discarded {
   localMessageId: string
   conversationId: string

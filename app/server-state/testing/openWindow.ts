@@ -27,12 +27,12 @@ export function openWindow(
   service: Awaited<ReturnType<typeof startTestService>>,
   uid: string,
   workspaceId: string,
+  sends = createMessageSendState(),
 ) {
   const api = service.as(uid)
   const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false } } })
   changeJournalOf(queryClient)
   const persistence = createPersistence(undefined)
-  const sends = createMessageSendState()
   const streams = createConversationStreamRuntime({ extractReasoning: () => [] })
   const open = ref<string | null>(null)
   const connection = createRealtimeSocket({ endpoint: service.origin, getToken: async () => uid })

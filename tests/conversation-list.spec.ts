@@ -1,0 +1,59 @@
+import { expect, type Page, test } from '@playwright/test'
+import { fillWorkspace, playMishap, signedInPerson } from './localService'
+
+const row = (page: Page, title: string) => page.locator('[data-conversation-id]').filter({ hasText: title })
+
+/** Three conversations, from "Conversation 1" on. */
+async function openList(page: Page) {
+  const person = await signedInPerson(page)
+  await fillWorkspace({ uid: person.uid, conversations: 3, messages: 2 })
+  await page.goto('/en/chat')
+  await expect(row(page, 'Conversation 3')).toBeVisible()
+  return person
+}
+
+async function choose(page: Page, title: string, action: string) {
+  await row(page, title).hover()
+  await row(page, title).getByRole('button', { name: 'Conversation options' }).click()
+  await page.getByRole('menuitem', { name: action, exact: true }).click()
+}
+
+async function rename(page: Page, title: string, newTitle: string) {
+  await choose(page, title, 'Rename')
+  const field = page.getByRole('textbox', { name: 'Rename' })
+  await expect(field).toBeFocused()
+  await field.fill(newTitle)
+  await field.press('Enter')
+}
+
+test('a second window follows, and is told when the conversation that it shows is deleted', async ({
+  page,
+  context,
+}) => {
+  await openList(page)
+  const second = await context.newPage()
+  await second.goto('/en/chat')
+  await rename(page, 'Conversation 2', 'Blue sky')
+  await row(second, 'Blue sky').getByRole('link').click()
+  await expect(second).toHaveURL(/\/chat\/.+/)
+
+  await choose(page, 'Blue sky', 'Delete')
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
+  const notice = 'This conversation is no longer available to you'
+  await expect(second.getByText(notice)).toBeVisible()
+  await expect(second).toHaveURL(/\/chat$/)
+  await expect(row(second, 'Blue sky')).toHaveCount(0)
+  await expect(row(page, 'Blue sky')).toHaveCount(0)
+  await expect(page.getByText(notice)).toHaveCount(0)
+})
+
+test('a change that is refused goes back to what was, and says why', async ({ page }) => {
+  const { email } = await openList(page)
+  const refuse = { status: 422, code: 'TITLE_REFUSED' }
+  await playMishap({ operation: 'updateConversation', email, refuse, delay: 1_000 })
+  await rename(page, 'Conversation 2', 'Blue sky')
+  await expect(row(page, 'Blue sky')).toBeVisible()
+  await expect(page.getByText('TITLE_REFUSED')).toBeVisible()
+  await expect(row(page, 'Conversation 2')).toBeVisible()
+  await expect(row(page, 'Blue sky')).toHaveCount(0)
+})
