@@ -2,7 +2,6 @@ import { expect, type Page, test } from '@playwright/test'
 import { signedInPerson } from './localService'
 
 const field = (page: Page) => page.getByRole('textbox')
-const send = (page: Page) => page.getByRole('button', { name: 'Send', exact: true })
 const rows = (page: Page) => page.locator('[data-message-id]')
 /** What the composer would send, line by line. */
 const written = (page: Page) =>
