@@ -9,7 +9,11 @@ const servicePort = Number(process.env.ZORVAN_SERVICE_PORT ?? 5101)
 
 export default defineConfig(({ command }) => ({
   plugins: [vue(), tailwindcss(), roomTexts(), runtimeRecord({ port, servicePort })],
-  define: { __DOUBLES__: JSON.stringify(command === 'serve' || process.env.ZORVAN_TESTING === 'on') },
+  define: {
+    __DOUBLES__: JSON.stringify(command === 'serve' || process.env.ZORVAN_TESTING === 'on'),
+    __VUE_I18N_LEGACY_API__: 'false',
+    __INTLIFY_PROD_DEVTOOLS__: 'false',
+  },
   server: { host: '127.0.0.1', port, strictPort: true },
   preview: { host: '127.0.0.1', port, strictPort: true },
   build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
