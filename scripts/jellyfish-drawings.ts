@@ -4,7 +4,11 @@ import { createServer } from 'vite'
 import { createSSRApp, h } from 'vue'
 import { renderToString } from 'vue/server-renderer'
 
-const vite = await createServer({ server: { middlewareMode: true, ws: false, watch: null }, appType: 'custom', logLevel: 'warn' })
+const vite = await createServer({
+  server: { middlewareMode: true, ws: false, watch: null },
+  appType: 'custom',
+  logLevel: 'warn',
+})
 const { JELLY_STATES } = await vite.ssrLoadModule('/app/visuals/jellyStates.ts')
 const { default: JellyBase } = await vite.ssrLoadModule('/app/visuals/JellyBase.vue')
 const { default: JellyState } = await vite.ssrLoadModule('/app/visuals/JellyState.vue')
@@ -13,7 +17,9 @@ const { default: JellyState } = await vite.ssrLoadModule('/app/visuals/JellyStat
 const COLOUR = '#5c66ff'
 
 async function write(name: string, component: object, props: object) {
-  const drawn: string = await renderToString(createSSRApp({ render: () => h(component, { ...props, size: 400 }) }))
+  const drawn: string = await renderToString(
+    createSSRApp({ render: () => h(component, { ...props, size: 400 }) }),
+  )
   const picture = drawn
     .replace(/<!--.*?-->/g, '')
     .replace(/ data-[\w-]+(="[^"]*")?/g, '')

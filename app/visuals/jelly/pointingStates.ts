@@ -46,11 +46,11 @@ function pointingArm(hide: number, pts: readonly Point[], offset = 0, bendPow = 
 
 const base = {
   program: JELLY_HELD_PROGRAM,
-  face: 'default',
-  mouth: 'smile',
+  face: 'default' as const,
+  mouth: 'smile' as const,
   props: [],
   freezeT: 2.2,
-} as const
+}
 
 const LEFT: Point[] = [
   [137.8, 508],
