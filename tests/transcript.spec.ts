@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
+import { fillWorkspace, signedInPerson } from './localService'
 import { logTranscript } from './transcriptLog'
 
 const transcript = (page: Page) => page.locator('[data-virtual-scroll-root]')
@@ -130,4 +131,34 @@ test.describe('on a phone', () => {
       expect(largest(await staying())).toBeLessThanOrEqual(2)
     })
   }
+})
+
+test('a long conversation of the service opens at its end, grows upwards and is found again as it was left', async ({
+  page,
+}) => {
+  const { uid } = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid, conversations: 2, messages: 600 })
+  const pages: string[] = []
+  page.on('request', (request) => {
+    const isPage = request.method() === 'GET' && request.url().includes(`${conversationId}/messages`)
+    if (isPage) pages.push(request.url())
+  })
+  await page.goto(`/en/chat/${conversationId}`)
+  await expect(transcript(page)).toContainText('Message 600')
+  await expect.poll(() => fromEnd(page)).toBeLessThanOrEqual(2)
+
+  await transcript(page).hover()
+  for (let loaded = 1; loaded < 4; loaded++) {
+    await expect(async () => {
+      await page.mouse.wheel(0, -1500)
+      expect(pages.length).toBeGreaterThan(loaded)
+    }).toPass()
+  }
+  expect(new Set(pages).size).toBe(pages.length)
+
+  const left = await restingPlace(page)
+  await page.getByRole('link', { name: /Conversation 2/ }).click()
+  await expect(page.getByText('Beginning of conversation')).toBeVisible()
+  await page.goBack()
+  await expect.poll(() => reading(page)).toEqual(left)
 })

@@ -1,0 +1,13 @@
+import { type Component, shallowRef } from 'vue'
+
+export interface CompactionTipProps {
+  /** The button that opens the summary. */
+  anchor: HTMLElement | null
+  /** The reader is among messages that were summarised, and could use an explanation. */
+  isOffered: boolean
+  /** Whoever reads the summary needs no tip any more. */
+  isSummaryOpen: boolean
+}
+
+/** Explains summarised messages to someone who meets them first. Set by whoever teaches the application. */
+export const compactionTip = shallowRef<Component<CompactionTipProps> | null>(null)
