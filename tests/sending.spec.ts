@@ -20,7 +20,7 @@ async function ask(page: Page, text: string) {
   // Nothing can be sent before the workspace is there; the text then stays.
   await expect(async () => {
     await composer.press('Enter')
-    await expect(composer).toHaveValue('', { timeout: 500 })
+    await expect(composer).toHaveText('', { timeout: 500 })
   }).toPass()
 }
 
@@ -43,7 +43,7 @@ test('a question shows at once, in a row that stays when the service names the c
   await ask(page, QUESTION)
   const question = rows(page).first()
   await expect(question).toContainText(QUESTION)
-  await expect(page.getByRole('textbox')).toHaveValue('')
+  await expect(page.getByRole('textbox')).toHaveText('')
   expect(page.url()).toContain('/chat/local-conversation')
   await question.evaluate((row) => Object.assign(row, { isFirstRow: true }))
 

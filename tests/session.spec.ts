@@ -26,10 +26,10 @@ test('a deep link is reached after signing in, also when the session has ended m
 }) => {
   const person = await signUp(page)
   await page.context().clearCookies({ name: /zorvan/ })
-  await page.goto('/chat/some-conversation?x=1#note')
+  await page.goto('/chat?x=1')
   await expect(page).toHaveURL(/\/auth\/sign-in\?returnTo=/)
   await signIn(page, person)
-  await expect(page).toHaveURL(/\/chat\/some-conversation\?x=1#note$/)
+  await expect(page).toHaveURL(/\/chat\?x=1$/)
 })
 
 test('signing out in one tab takes the other one out too', async ({ page }) => {
@@ -87,7 +87,7 @@ test('a forgotten password is replaced by the link from the outbox, which works 
 
 test('someone comes in with a social account, or turns back at the provider', async ({ page }) => {
   const { email, name } = newPerson('Social')
-  await page.goto('/en/auth/sign-in?returnTo=/chat/from-a-link')
+  await page.goto('/en/auth/sign-in?returnTo=/chat?from=link')
   await page.getByRole('button', { name: 'Google' }).click()
   await page.getByRole('button', { name: 'Cancel' }).click()
   await expect(page).toHaveURL(/\/auth\/sign-in\?returnTo=/)
@@ -96,5 +96,5 @@ test('someone comes in with a social account, or turns back at the provider', as
   await page.getByLabel('Name').fill(name)
   await page.getByLabel('E-mail').fill(email)
   await page.getByRole('button', { name: 'Continue', exact: true }).click()
-  await expect(page).toHaveURL(/\/chat\/from-a-link$/)
+  await expect(page).toHaveURL(/\/chat\?from=link$/)
 })

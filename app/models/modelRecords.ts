@@ -19,6 +19,16 @@ const COMPANY_ICONS = new Map([
   ['xAI', 'Grok'],
   ['Perplexity', 'Perplexity'],
   ['Moonshot AI', 'Moonshot'],
+  // The makers of the local service's sample models.
+  ['Halden Labs', 'Halden'],
+  ['Ostrava AI', 'Ostrava'],
+  ['Lumen Works', 'Lumen'],
+  ['Brio', 'Brio'],
+  ['Fathom', 'Fathom'],
+  ['Tessera', 'Tessera'],
+  ['Norvik', 'Norvik'],
+  ['Quillon', 'Quillon'],
+  ['Cairn', 'Cairn'],
 ])
 
 const TAG_ICONS = new Map([

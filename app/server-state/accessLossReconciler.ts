@@ -4,6 +4,7 @@ import { accessScopeOf, classifyAccessError } from './access/accessErrors'
 import { isOwnDeletion, markOwnDeletion } from './access/ownDeletions'
 import { purgeWorkspace } from './access/workspacePurge'
 import { changeJournalOf } from './cache/changeJournal'
+import { readAgain } from './cache/readAgain'
 import { conversationQueryKeys } from './conversationQueryKeys'
 import { findCachedConversation } from './conversations/anticipateConversation'
 import { dropConversation } from './conversations/conversationRemoval'
@@ -49,7 +50,7 @@ export function createAccessLossReconciler({ queryClient, persistence, leaveConv
     return once(`workspace:${uid}:${workspaceId ?? '*'}`, async () => {
       const queryKey = workspaceQueryKeys.list(uid)
       const before = listedWorkspaces(uid)
-      await queryClient.invalidateQueries({ queryKey, exact: true, refetchType: 'all' })
+      await readAgain(queryClient, { queryKey, exact: true, refetchType: 'all' })
       if (token && !token.isCurrent()) return
       await persistence.workspace.persistQueries(queryClient, { queryKey, exact: true })
       const after = listedWorkspaces(uid)

@@ -68,7 +68,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'alder-4',
     displayName: 'Alder 4',
-    company: 'Anthropic',
+    company: 'Halden Labs',
     description: 'careful with long texts and tools',
     tags: ['Reasoning', 'Effort Control', 'Attachments'],
     files: 'all',
@@ -79,7 +79,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'alder-4-mini',
     displayName: 'Alder 4 Mini',
-    company: 'Anthropic',
+    company: 'Halden Labs',
     description: 'quick and inexpensive for everyday questions',
     tags: ['Fast'],
     files: 'images',
@@ -90,7 +90,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'alder-3',
     displayName: 'Alder 3',
-    company: 'Anthropic',
+    company: 'Halden Labs',
     description: 'the generation before, kept for old projects',
     files: 'images',
     status: 'legacy',
@@ -100,7 +100,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'birch-2.5',
     displayName: 'Birch 2.5',
-    company: 'OpenAI',
+    company: 'Ostrava AI',
     description: 'an all-rounder that writes well in many languages',
     tags: ['Reasoning', 'Vision', 'Attachments'],
     files: 'all',
@@ -111,7 +111,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'birch-2.5-flash',
     displayName: 'Birch 2.5 Flash',
-    company: 'OpenAI',
+    company: 'Ostrava AI',
     description: 'answers almost at once',
     tags: ['Fast', 'Vision'],
     files: 'images',
@@ -121,7 +121,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'birch-studio',
     displayName: 'Birch Studio',
-    company: 'OpenAI',
+    company: 'Ostrava AI',
     description: 'draws pictures from a description',
     tags: ['Image Generation', 'New'],
     files: 'images',
@@ -130,7 +130,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'cedar-pro',
     displayName: 'Cedar Pro',
-    company: 'Google',
+    company: 'Lumen Works',
     description: 'reads whole books and long tables',
     tags: ['Reasoning', 'Attachments', 'Premium'],
     files: 'all',
@@ -141,7 +141,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'cedar-lite',
     displayName: 'Cedar Lite',
-    company: 'Google',
+    company: 'Lumen Works',
     description: 'light work at a low price',
     tags: ['Fast'],
     files: 'documents',
@@ -151,7 +151,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'cedar-next',
     displayName: 'Cedar Next',
-    company: 'Google',
+    company: 'Lumen Works',
     description: 'a first look at the coming generation',
     tags: ['Experimental', 'New'],
     files: 'all',
@@ -163,7 +163,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'dogwood-70b',
     displayName: 'Dogwood 70B',
-    company: 'Meta',
+    company: 'Brio',
     description: 'open weights, good at summaries',
     cutoff: '2024-12-01',
     metrics: [43, 40, 120, 0.6],
@@ -171,7 +171,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'dogwood-8b',
     displayName: 'Dogwood 8B',
-    company: 'Meta',
+    company: 'Brio',
     description: 'small open weights for simple tasks',
     tags: ['Fast'],
     status: 'deprecated',
@@ -181,7 +181,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'elm/reasoner',
     displayName: 'Elm Reasoner',
-    company: 'DeepSeek',
+    company: 'Fathom',
     description: 'mathematics and logic, step by step',
     tags: ['Reasoning', 'Effort Control'],
     effort: ['enabled', 1, 3, 'medium'],
@@ -191,7 +191,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'elm-chat',
     displayName: 'Elm Chat',
-    company: 'DeepSeek',
+    company: 'Fathom',
     description: 'friendly conversation and plain code',
     cutoff: '2025-05-01',
     metrics: [50, 53, 66, 1],
@@ -199,7 +199,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'fir-max',
     displayName: 'Fir Max',
-    company: 'Qwen',
+    company: 'Tessera',
     description: 'strong in Asian languages and in tables',
     tags: ['Reasoning', 'Attachments'],
     files: 'alike',
@@ -210,7 +210,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'fir-coder',
     displayName: 'Fir Coder',
-    company: 'Qwen',
+    company: 'Tessera',
     description: 'writes, explains and repairs code',
     tags: ['Fast'],
     files: 'documents',
@@ -220,7 +220,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'ginkgo-3',
     displayName: 'Ginkgo 3',
-    company: 'xAI',
+    company: 'Norvik',
     description: 'direct answers with a dry sense of humour',
     tags: ['Search', 'Vision'],
     files: 'images',
@@ -231,7 +231,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'ginkgo-3-heavy',
     displayName: 'Ginkgo 3 Heavy',
-    company: 'xAI',
+    company: 'Norvik',
     description: 'takes its time over hard problems',
     tags: ['Reasoning', 'Premium'],
     files: 'images',
@@ -243,7 +243,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'hazel-sonar',
     displayName: 'Hazel Sonar',
-    company: 'Perplexity',
+    company: 'Quillon',
     description: 'looks things up first and shows where it read them',
     tags: ['Search', 'Fast'],
     cutoff: '2025-03-01',
@@ -252,7 +252,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'hazel-deep',
     displayName: 'Hazel Deep',
-    company: 'Perplexity',
+    company: 'Quillon',
     description: 'longer reports from many sources',
     tags: ['Search', 'Reasoning'],
     files: 'documents',
@@ -263,7 +263,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'ivy-k2',
     displayName: 'Ivy K2',
-    company: 'Moonshot AI',
+    company: 'Cairn',
     description: 'patient with long tasks and many tools',
     tags: ['Reasoning', 'Attachments'],
     files: 'all',
@@ -273,7 +273,7 @@ const SAMPLES: Sample[] = [
   {
     name: 'ivy-k1',
     displayName: 'Ivy K1',
-    company: 'Moonshot AI',
+    company: 'Cairn',
     description: 'leaves the catalogue at the end of the season',
     status: 'retiring',
     cutoff: '2024-09-01',

@@ -29,8 +29,10 @@ export async function seedSamples(
     for (const { uid } of people) {
       store.run('UPDATE "user" SET emailVerified = 1, createdAt = ? WHERE uid = ?', daysAgo(765), uid)
     }
+    // Everybody's own workspace is the oldest, so that it is the one that opens first.
+    store.run('UPDATE workspaces SET createdAt = ?', daysAgo(760))
     const home = store.one<{ id: string }>('SELECT id FROM workspaces WHERE ownerId = ?', mina.uid)!.id
-    store.update('workspaces', home, { name: 'کارگاه مینا', createdAt: daysAgo(760) })
+    store.update('workspaces', home, { name: 'کارگاه مینا' })
     addMember(store, home, omid.uid, 'ADMIN')
     addMember(store, home, sara.uid, 'MEMBER')
     store.insert('invitations', {

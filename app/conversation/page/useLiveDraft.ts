@@ -1,5 +1,6 @@
 import { useDebounceFn, useEventListener } from '@vueuse/core'
 import { onScopeDispose, shallowRef, watch } from 'vue'
+import { joinDocuments } from '../../composer/joinDocuments'
 import {
   isProvisionalConversationId,
   isSameConversation,
@@ -61,8 +62,12 @@ export function useLiveDraft() {
   }
 
   watch([currentWorkspaceId, draftKey], ([workspaceId, key], [previousWorkspaceId, previousKey]) => {
-    write(previousWorkspaceId, previousKey, liveDraft.value)
-    if (workspaceId === previousWorkspaceId && isAdoptedPair(previousKey, key)) {
+    // Somebody wrote before it was known where: the text goes along, below what was kept there.
+    const isSamePlace = key === previousKey && (!previousWorkspaceId || key !== NEW_CHAT_DRAFT)
+    write(previousWorkspaceId, previousKey, isSamePlace ? null : liveDraft.value)
+    if (isSamePlace) {
+      liveDraft.value = joinDocuments(read(workspaceId, key), liveDraft.value)
+    } else if (workspaceId === previousWorkspaceId && isAdoptedPair(previousKey, key)) {
       adoptConversationDraft(previousKey, key, workspaceId)
     } else {
       liveDraft.value = read(workspaceId, key)

@@ -1,6 +1,7 @@
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import type { Ref } from 'vue'
 import type { AccessLossReconciler } from '../accessLossReconciler'
+import { readAgain } from '../cache/readAgain'
 import type { RealtimeNotices } from '../notices/realtimeNotices'
 import type { Persistence } from '../persistence'
 import { createIdentityGate, type EventSource } from '../realtime/identityGate'
@@ -31,19 +32,15 @@ export function bindDomainEvents(options: DomainEventOptions) {
     owns: (uid) => messageSends.ownerUid === uid && streams.ownerUid === uid,
     onHandshake: catchUp,
   })
-  let isReconnection = false
 
   /** Events from before the connection are lost: whatever they may have changed is read again. */
   function catchUp() {
     const uid = gate.liveUid()
     if (!uid) return
-    if (isReconnection) {
-      void accessLoss.handleWorkspaceAccessLost(uid, undefined, gate.token())
-      void queryClient.invalidateQueries({
-        predicate: ({ queryKey }) => queryKey.includes(uid) && !catchesUpElsewhere(queryKey),
-      })
-    }
-    isReconnection = true
+    void accessLoss.handleWorkspaceAccessLost(uid, undefined, gate.token())
+    void readAgain(queryClient, {
+      predicate: ({ queryKey }) => queryKey[1] === uid && followsEvents(queryKey),
+    })
   }
 
   gate.on('error', notices.onSocketError)
@@ -53,7 +50,8 @@ export function bindDomainEvents(options: DomainEventOptions) {
   return gate
 }
 
-/** Conversations and messages do with the streams, the list of workspaces with the search for lost ones. */
-function catchesUpElsewhere([domain, , kind]: QueryKey) {
-  return domain === 'conversation' || domain === 'message' || (domain === 'workspace' && kind === 'list')
+/** Conversations and messages catch up with the streams, the list of workspaces with the search for lost ones. */
+function followsEvents([domain, , kind]: QueryKey) {
+  if (domain === 'workspace') return kind !== 'list'
+  return ['folder', 'brain', 'favorite-models', 'council', 'research'].includes(String(domain))
 }

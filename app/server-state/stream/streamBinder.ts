@@ -7,6 +7,7 @@ import {
   type StreamEndedEvent,
   type StreamErrorEvent,
 } from '../../../api/events'
+import { readAgain } from '../cache/readAgain'
 import { isCanonicalConversationId } from '../conversationIds'
 import { conversationQueryKeys } from '../conversationQueryKeys'
 import { applyConversationStatus } from '../conversationWriters'
@@ -40,7 +41,6 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   const { source, activeConversationId, queryClient, persistence, streams } = options
   let heldChunks: StreamChunkEvent[] = []
   let chunkWindow: ReturnType<typeof setTimeout> | undefined
-  let isReconnection = false
 
   const gate = createIdentityGate({
     source,
@@ -64,13 +64,8 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     const uid = gate.liveUid()
     if (!uid) return
     const open = joinRoom()
-    if (isReconnection) {
-      void queryClient.invalidateQueries({ queryKey: conversationQueryKeys.byUser(uid) })
-      void queryClient.invalidateQueries({ queryKey: messageQueryKeys.byUser(uid), refetchType: 'none' })
-    } else if (open) {
-      void queryClient.invalidateQueries({ queryKey: conversationQueryKeys.detail(uid, open) })
-    }
-    isReconnection = true
+    void readAgain(queryClient, { queryKey: conversationQueryKeys.byUser(uid) })
+    void queryClient.invalidateQueries({ queryKey: messageQueryKeys.byUser(uid), refetchType: 'none' })
     if (open) void catchUpWithHistory(uid, open)
   }
 

@@ -1,0 +1,32 @@
+import { Fragment, type Schema, Slice } from '@tiptap/pm/model'
+import { Plugin, PluginKey } from '@tiptap/pm/state'
+import { Extension } from '@tiptap/vue-3'
+
+/** Written by this editor into what it copies. */
+const OWN_MARK = 'data-pm-slice'
+
+/** Text from elsewhere comes as it stands, with its empty lines and indentation; our own copies keep their mention. */
+export const plainPaste = Extension.create({
+  name: 'plainPaste',
+  addProseMirrorPlugins: () => [
+    new Plugin({
+      key: new PluginKey('plainPaste'),
+      props: {
+        clipboardTextParser: (text, _context, _isPlain, view) => sliceOfLines(view.state.schema, text),
+        handlePaste(view, { clipboardData }) {
+          const text = clipboardData?.getData('text/plain')
+          if (!text || clipboardData?.getData('text/html').includes(OWN_MARK)) return false
+          return view.pasteText(text)
+        },
+      },
+    }),
+  ],
+})
+
+function sliceOfLines(schema: Schema, text: string): Slice {
+  const lines = text.split(/\r\n?|\n/)
+  const paragraphs = lines.map((line) =>
+    schema.nodes.paragraph!.create(null, line ? schema.text(line) : null),
+  )
+  return new Slice(Fragment.from(paragraphs), 1, 1)
+}

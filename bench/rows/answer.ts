@@ -1,0 +1,53 @@
+import { makePart } from '../../api/fixtures/partKit.ts'
+import { buildContentTimeline } from '../../app/content/contentTimeline.ts'
+import type { Measure } from '../measure.ts'
+
+const WATCHED_MS = 6000
+
+/** How much an answer costs while it arrives. */
+export const measure: Measure = async ({ app, signIn }) => {
+  const page = await signIn()
+  await page.goto(`${app}/chat`)
+  await page.getByRole('textbox').last().click()
+  await page.keyboard.type('demo:long')
+  await page.keyboard.press('Enter')
+  await page.locator('.answer-block').first().waitFor()
+
+  // In the thread's own time, so that other work on the machine doesn't count.
+  const client = await page.context().newCDPSession(page)
+  await client.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const workedMs = async () => {
+    const { metrics } = await client.send('Performance.getMetrics')
+    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
+  }
+  const before = await workedMs()
+  const longest = await page.evaluate(longestTask, WATCHED_MS)
+  const busy = ((await workedMs()) - before) / WATCHED_MS
+  return [
+    { what: 'timeline from 20,000 stream parts', measured: rebuildTimeline(), budget: 8, unit: 'ms' },
+    { what: 'longest task while an answer streams', measured: longest, budget: 50, unit: 'ms' },
+    { what: 'main thread busy while an answer streams', measured: busy * 100, budget: 30, unit: '%' },
+  ]
+}
+
+function rebuildTimeline(): number {
+  const times = Array.from({ length: 25 }, () => {
+    const parts = Array.from({ length: 20_000 }, (_, index) =>
+      makePart('text-delta', { id: `t${index >> 5}`, text: `word ${index} ` }),
+    )
+    const start = performance.now()
+    buildContentTimeline(parts)
+    return performance.now() - start
+  })
+  return times.sort((a, b) => a - b)[12]!
+}
+
+/** The browser reports tasks from 50 ms on; 0 when there was none. */
+function longestTask(forMs: number): Promise<number> {
+  let longest = 0
+  const observer = new PerformanceObserver((list) => {
+    for (const { duration } of list.getEntries()) longest = Math.max(longest, duration)
+  })
+  observer.observe({ type: 'longtask' })
+  return new Promise((done) => setTimeout(() => done(longest), forMs))
+}

@@ -1,0 +1,91 @@
+import { expect, type Page, test } from '@playwright/test'
+import { playMishap, signedInPerson } from './localService'
+
+const PIXEL =
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
+const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: Buffer.from(PIXEL, 'base64') })
+
+const field = (page: Page) => page.getByRole('textbox')
+const tiles = (page: Page) => page.locator('[data-slot=attachment]')
+const states = (page: Page) =>
+  tiles(page).evaluateAll((all) => all.map((tile) => (tile as HTMLElement).dataset.state))
+
+async function open(page: Page) {
+  const person = await signedInPerson(page)
+  await page.goto('/en/chat')
+  await expect(field(page)).toBeFocused()
+  return person
+}
+
+const pick = (page: Page, ...files: ReturnType<typeof picture>[]) =>
+  page.locator('input[type=file]').setInputFiles(files)
+
+/** Drags or pastes files as the browser does when they come from outside. */
+const bring = (page: Page, kind: 'dragover' | 'drop' | 'paste', names: string[]) =>
+  field(page).evaluate(
+    (element, [type, fileNames]) => {
+      const data = new DataTransfer()
+      for (const name of fileNames) data.items.add(new File(['%PDF'], name, { type: 'application/pdf' }))
+      const options = { bubbles: true, cancelable: true }
+      element.dispatchEvent(
+        type === 'paste'
+          ? new ClipboardEvent(type, { ...options, clipboardData: data })
+          : new DragEvent(type, { ...options, dataTransfer: data }),
+      )
+    },
+    [kind, names] as const,
+  )
+
+test('files come by picker, drop and paste, and go with the message', async ({ page }) => {
+  await open(page)
+  await pick(page, picture('sky.png'))
+  await bring(page, 'dragover', ['plan.pdf'])
+  await expect(page.getByText('Drop files to attach them')).toBeVisible()
+  await bring(page, 'drop', ['plan.pdf'])
+  await expect(page.getByText('Drop files to attach them')).toBeHidden()
+  await bring(page, 'paste', ['letter.pdf'])
+  await expect(tiles(page)).toHaveCount(3)
+  await expect.poll(() => states(page)).toEqual(['ready', 'ready', 'ready'])
+  await expect(tiles(page).nth(1)).toContainText('PDF · 4 B')
+  // The model takes three.
+  await bring(page, 'paste', ['fourth.pdf'])
+  await expect(page.getByText(/fourth\.pdf/)).toContainText('up to 3 files')
+
+  await field(page).fill('What are these?')
+  await field(page).press('Enter')
+  await expect(tiles(page)).toHaveCount(0)
+  const question = page.locator('[data-message-id]').first()
+  await expect(question).toContainText('plan.pdf')
+  await expect(question).toContainText('letter.pdf')
+  await expect(question.getByRole('img').first()).toBeVisible()
+})
+
+test('a failed upload keeps message and file until it is tried again', async ({ page }) => {
+  const { email } = await open(page)
+  await playMishap({ operation: 'uploadAttachmentFile', email, refuse: { status: 500, code: 'INTERNAL' } })
+  await pick(page, picture('sky.png'))
+  await expect.poll(() => states(page)).toEqual(['error'])
+  await field(page).fill('What is this?')
+  await field(page).press('Enter')
+  await expect(page.getByText('Wait until all files are uploaded')).toBeVisible()
+  await expect(field(page)).toHaveText('What is this?')
+
+  await playMishap({ operation: 'uploadAttachmentFile', email, delay: 1500 })
+  await tiles(page).getByRole('button', { name: 'Try again' }).click()
+  await expect.poll(() => states(page)).toEqual(['uploading'])
+  await expect.poll(() => states(page)).toEqual(['ready'])
+  await field(page).press('Enter')
+  await expect(page.locator('[data-message-id]').first()).toContainText('What is this?')
+})
+
+test('a model without files says so, and takes none', async ({ page }) => {
+  await open(page)
+  await pick(page, picture('sky.png'))
+  await expect(tiles(page)).toHaveCount(1)
+  await page.keyboard.type('@elm')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Files that Elm Reasoner doesn’t take were removed')).toBeVisible()
+  await expect(tiles(page)).toHaveCount(0)
+  await page.getByRole('button', { name: 'Add files' }).click({ force: true })
+  await expect(page.getByText('Elm Reasoner doesn’t take files').first()).toBeVisible()
+})

@@ -1,0 +1,39 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signedInPerson } from './localService'
+
+const field = (page: Page) => page.getByRole('textbox')
+const queue = (page: Page) => page.getByRole('list', { name: 'Queued messages' }).getByRole('listitem')
+const questions = (page: Page) =>
+  page.locator('[data-message-id]').filter({ hasText: /^(first|second|third)/ })
+
+async function ask(page: Page, text: string) {
+  await field(page).fill(text)
+  await field(page).press('Enter')
+}
+
+test('questions asked while an answer runs wait their turn, and can be taken back', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await expect(field(page)).toBeFocused()
+  await ask(page, 'first demo:slow')
+  await expect(page.getByRole('button', { name: 'Stop the answer' })).toBeVisible()
+  await ask(page, 'second')
+  await page
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') })
+  await expect(page.locator('[data-slot=attachment][data-state=ready]')).toHaveCount(1)
+  await ask(page, 'third')
+  await expect(queue(page)).toHaveCount(2)
+
+  await field(page).fill('already typed')
+  await queue(page).filter({ hasText: 'third' }).getByRole('button', { name: 'Edit' }).click()
+  await expect(queue(page)).toHaveCount(1)
+  await expect(field(page)).toContainText('already typed')
+  await expect(field(page)).toContainText('third')
+  await expect(page.locator('[data-slot=attachment]')).toContainText('plan.pdf')
+
+  await field(page).fill('')
+  await page.getByRole('button', { name: 'Stop the answer' }).click()
+  await expect(queue(page)).toHaveCount(0)
+  await expect(questions(page).last()).toContainText('second')
+})

@@ -1,0 +1,110 @@
+import { expect, type Page, test } from '@playwright/test'
+import { signedInPerson } from './localService'
+
+const field = (page: Page) => page.getByRole('textbox')
+const rows = (page: Page) => page.locator('[data-message-id]')
+/** What the composer would send, line by line. */
+const written = (page: Page) =>
+  field(page).evaluate((element) =>
+    [...element.querySelectorAll('p')].map((line) => line.innerText.replace(/\n$/, '')).join('\n'),
+  )
+
+async function open(page: Page, locale = 'en') {
+  const person = await signedInPerson(page)
+  await page.goto(`/${locale}/chat`)
+  await expect(field(page)).toBeFocused()
+  return person
+}
+
+/** As if copied in another program. */
+const paste = (page: Page, data: Record<string, string>) =>
+  field(page).evaluate((element, entries) => {
+    const clipboardData = new DataTransfer()
+    for (const [type, text] of Object.entries(entries)) clipboardData.setData(type, text)
+    element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }, data)
+
+for (const locale of ['fa', 'en']) {
+  test(`Shift+Enter breaks the line, an input method keeps its Enter, and Enter sends (${locale})`, async ({
+    page,
+  }) => {
+    await open(page, locale)
+    await page.keyboard.type('one')
+    await page.keyboard.press('Shift+Enter')
+    const keyboard = await page.context().newCDPSession(page)
+    await keyboard.send('Input.imeSetComposition', { text: 'にほ', selectionStart: 2, selectionEnd: 2 })
+    await keyboard.send('Input.dispatchKeyEvent', {
+      type: 'rawKeyDown',
+      key: 'Enter',
+      code: 'Enter',
+      windowsVirtualKeyCode: 229,
+    })
+    await expect(rows(page)).toHaveCount(0)
+    await keyboard.send('Input.insertText', { text: '日本' })
+    expect(await written(page)).toBe('one\n日本')
+
+    await page.keyboard.press('Enter')
+    await expect(rows(page).first()).toContainText('one')
+    await expect(rows(page).first()).toContainText('日本')
+    await expect(field(page)).toHaveText('')
+  })
+}
+
+test('pasted text keeps its lines and its indentation, whatever else the clipboard holds', async ({
+  page,
+}) => {
+  await open(page)
+  const code = 'def area(r):\n    # half\n\n    return 3.14 * r\n'
+  await paste(page, {
+    'text/plain': code,
+    'text/html': '<div><b>def</b> area(r):</div><div>&nbsp; # half</div>',
+  })
+  expect((await written(page)).trim()).toBe(code.trim())
+})
+
+test('20,000 pasted characters are there in a tenth of a second', async ({ page }) => {
+  await open(page)
+  const pasteOnce = async () => {
+    await page.keyboard.press('Control+A')
+    return field(page).evaluate(async (element) => {
+      const clipboardData = new DataTransfer()
+      clipboardData.setData('text/plain', 'A line of forty characters, more or less\n'.repeat(490))
+      const start = performance.now()
+      element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+      await new Promise(requestAnimationFrame)
+      return performance.now() - start
+    })
+  }
+  // The machine may be busy with something else for a moment.
+  await expect.poll(pasteOnce).toBeLessThan(100)
+  await expect(page.getByText('/ 20,480')).toBeVisible()
+})
+
+test('@ names the model that is asked, once', async ({ page }) => {
+  await open(page)
+  await page.keyboard.type('hello @alder')
+  const options = page.getByRole('option')
+  await expect(options).toHaveCount(3)
+  await page.keyboard.press('ArrowDown')
+  await expect(field(page)).toHaveAttribute(
+    'aria-activedescendant',
+    (await options.nth(1).getAttribute('id'))!,
+  )
+  await page.keyboard.press('Enter')
+  const mention = field(page).locator('.mention')
+  await expect(mention).toHaveText('Alder 4 Mini')
+
+  await page.keyboard.type('and @')
+  await expect(options).toHaveCount(0)
+  // A copy of the whole would name a second one.
+  await page.keyboard.press('Control+A')
+  await page.keyboard.press('Control+C')
+  await page.keyboard.press('End')
+  await page.keyboard.press('Control+V')
+  await expect(mention).toHaveCount(1)
+  await page.keyboard.press('Control+A')
+  await page.keyboard.press('Control+V')
+  await expect(mention).toHaveCount(1)
+  await page.keyboard.press('Enter')
+  await expect(rows(page).last()).toContainText('Alder 4 Mini')
+})
