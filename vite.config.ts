@@ -1,6 +1,7 @@
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { browserEntities } from './scripts/vite-browser-entities.ts'
 import { roomTexts } from './scripts/vite-room-texts.ts'
 import { runtimeRecord } from './scripts/vite-runtime-record.ts'
 
@@ -8,11 +9,12 @@ const port = Number(process.env.ZORVAN_PORT ?? 5100)
 const servicePort = Number(process.env.ZORVAN_SERVICE_PORT ?? 5101)
 
 export default defineConfig(({ command }) => ({
-  plugins: [vue(), tailwindcss(), roomTexts(), runtimeRecord({ port, servicePort })],
+  plugins: [vue(), tailwindcss(), roomTexts(), browserEntities(), runtimeRecord({ port, servicePort })],
   define: {
     __DOUBLES__: JSON.stringify(command === 'serve' || process.env.ZORVAN_TESTING === 'on'),
     __VUE_I18N_LEGACY_API__: 'false',
     __INTLIFY_PROD_DEVTOOLS__: 'false',
+    __INTLIFY_DROP_MESSAGE_COMPILER__: 'true',
   },
   server: { host: '127.0.0.1', port, strictPort: true },
   preview: { host: '127.0.0.1', port, strictPort: true },
