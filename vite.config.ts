@@ -19,7 +19,11 @@ export default defineConfig(({ command }) => {
       runtimeRecord({ port, servicePort }),
       installableApp({ disable: hasDoubles }),
     ],
-    define: { __DOUBLES__: JSON.stringify(hasDoubles) },
+    define: {
+      __DOUBLES__: JSON.stringify(hasDoubles),
+      __VUE_I18N_LEGACY_API__: 'false',
+      __INTLIFY_PROD_DEVTOOLS__: 'false',
+    },
     server: { host: '127.0.0.1', port, strictPort: true },
     preview: { host: '127.0.0.1', port, strictPort: true },
     build: { target: 'es2022', chunkSizeWarningLimit: 1500 },

@@ -1,7 +1,6 @@
 import { createHead } from '@unhead/vue/client'
 import { createApp } from 'vue'
 import { startQueryCache } from './server-state/startQueryCache'
-import { startRealtime } from './server-state/startRealtime'
 import { startApi } from './session/startApi'
 import { startAuth } from './session/startAuth'
 import { startAuthHandoff } from './session/startAuthHandoff'
@@ -31,7 +30,6 @@ const steps: StartStep[] = [
   startAuthHandoff,
   startSessionLifecycle,
   startApi,
-  startRealtime,
   startPwa,
 ]
 
@@ -47,7 +45,7 @@ export async function start() {
   await setLocale(locale)
 
   const app = createApp(Root)
-  const router = createAppRouter()
+  const router = createAppRouter(app)
   app.use(createHead()).use(i18n)
   for (const step of steps) await step({ app, router })
   // The first navigation begins here, when everything that listens to it is in place.

@@ -1,3 +1,5 @@
+import { routes } from '../routes'
+
 export interface PlaygroundNavEntry {
   label: string
   to: string
@@ -15,7 +17,7 @@ const entry = (label: string, name: string, icon: string): PlaygroundNavEntry =>
   icon,
 })
 
-export const PLAYGROUND_NAV_SECTIONS: PlaygroundNavSection[] = [
+const PLANNED: PlaygroundNavSection[] = [
   {
     label: 'Composer',
     entries: [
@@ -40,6 +42,7 @@ export const PLAYGROUND_NAV_SECTIONS: PlaygroundNavSection[] = [
   {
     label: 'Components',
     entries: [
+      entry('Interface kit', 'kit', 'icon-[solar--widget-add-linear]'),
       entry('Drawers', '', 'icon-[solar--sidebar-minimalistic-linear]'),
       entry('Drawer gesture', 'drawer-gesture', 'icon-[solar--smartphone-linear]'),
       entry('Fancy slider', 'slider', 'icon-[solar--tuning-2-linear]'),
@@ -56,6 +59,9 @@ export const PLAYGROUND_NAV_SECTIONS: PlaygroundNavSection[] = [
       entry('Brain dialog', 'brain-dialog', 'icon-[solar--lightbulb-minimalistic-linear]'),
       entry('Brain graph', 'brain-graph', 'icon-[solar--structure-linear]'),
       entry('Assistant header', 'assistant-header', 'icon-[solar--user-speak-linear]'),
+      entry('Answers', 'answer', 'icon-[solar--chat-round-line-linear]'),
+      entry('Transcript', 'transcript', 'icon-[solar--chat-line-linear]'),
+      entry('Markdown', 'markdown', 'icon-[solar--document-text-linear]'),
       entry('Virtual transcript', 'virtual-transcript', 'icon-[solar--chat-line-linear]'),
       entry('Content parts', 'content-parts', 'icon-[solar--soundwave-linear]'),
       entry('Reasoning stack', 'reasoning-stack', 'icon-[solar--list-linear]'),
@@ -84,14 +90,22 @@ export const PLAYGROUND_NAV_SECTIONS: PlaygroundNavSection[] = [
   },
 ]
 
+/** Only pages that exist are offered. */
+export const PLAYGROUND_NAV_SECTIONS = keepPages(PLANNED, ({ to }) =>
+  routes.some(({ path, redirect }) => path === to && !redirect),
+)
+
 export const PLAYGROUND_PAGE_COUNT = PLAYGROUND_NAV_SECTIONS.flatMap(({ entries }) => entries).length
 
 /** Only labels are searched; sections without a match go. */
 export function filterPlaygroundPages(filter: string): PlaygroundNavSection[] {
   const wanted = filter.trim().toLowerCase()
   if (!wanted) return PLAYGROUND_NAV_SECTIONS
-  return PLAYGROUND_NAV_SECTIONS.map(({ label, entries }) => ({
-    label,
-    entries: entries.filter((page) => page.label.toLowerCase().includes(wanted)),
-  })).filter(({ entries }) => entries.length > 0)
+  return keepPages(PLAYGROUND_NAV_SECTIONS, ({ label }) => label.toLowerCase().includes(wanted))
+}
+
+function keepPages(sections: PlaygroundNavSection[], isWanted: (page: PlaygroundNavEntry) => boolean) {
+  return sections
+    .map(({ label, entries }) => ({ label, entries: entries.filter(isWanted) }))
+    .filter(({ entries }) => entries.length > 0)
 }

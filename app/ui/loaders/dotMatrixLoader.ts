@@ -1,0 +1,104 @@
+import { useCurrentElement, useElementVisibility } from '@vueuse/core'
+import {
+  type ComponentObjectPropsOptions,
+  defineComponent,
+  type ExtractPropTypes,
+  h,
+  type PropType,
+} from 'vue'
+import DotMatrixBase, { type DotMatrixCellLook } from './DotMatrixBase.vue'
+import type { DotMatrixCell, DotMatrixPattern, DotMatrixSide } from './dotMatrixGrid'
+import { dotMatrixProps } from './dotMatrixProps'
+import { useDotMatrixCycle, useDotMatrixSteps } from './useDotMatrixClock'
+import { useDotMatrixMotion } from './useDotMatrixMotion'
+
+interface DotMatrixMoment {
+  /** False for the still picture. */
+  moving: boolean
+  /** What the clock reads: a step, or how far the cycle has come. 0 at rest. */
+  now: number
+}
+
+interface Clock {
+  /** At speed 1. */
+  cycleMs: number
+  /** Without steps the clock runs smoothly from 0 to 1. */
+  steps?: number
+  idleStep?: number
+}
+
+interface DotMatrixDesign<Extra extends ComponentObjectPropsOptions> {
+  matrix?: DotMatrixSide
+  dotSize?: number
+  speed: number
+  /** Without a clock the motion is a track of the stylesheet. */
+  clock?: Clock
+  /** A 5 × 5 figure without its corners. */
+  round?: boolean
+  /** What this loader asks for beyond the common properties. */
+  props?: Extra
+  look: (
+    cell: DotMatrixCell,
+    moment: DotMatrixMoment,
+    props: Readonly<ExtractPropTypes<Extra>>,
+  ) => DotMatrixCellLook | number
+}
+
+/** Makes a loader from its rule: for each dot an opacity, or a track and what the track needs to know. */
+// biome-ignore lint/complexity/noBannedTypes: no properties beyond the common ones
+export function dotMatrixLoader<Extra extends ComponentObjectPropsOptions = {}>(
+  design: DotMatrixDesign<Extra>,
+) {
+  const { matrix = 5, clock } = design
+  return defineComponent({
+    props: {
+      ...dotMatrixProps,
+      size: { type: Number, default: matrix === 5 ? 36 : 24 },
+      dotSize: { type: Number, default: design.dotSize ?? matrix },
+      speed: { type: Number, default: design.speed },
+      pattern: { type: String as PropType<DotMatrixPattern>, default: 'full' },
+      animated: { type: Boolean, default: true },
+      ...(design.props as Extra),
+    },
+    setup(allProps) {
+      const extra = allProps as unknown as Readonly<ExtractPropTypes<Extra>>
+      const props = allProps as unknown as Readonly<ExtractPropTypes<typeof dotMatrixProps>>
+      const { reducedMotion, phase, onMouseEnter, onMouseLeave } = useDotMatrixMotion(props)
+      const isSeen = useElementVisibility(useCurrentElement<HTMLElement>(), { initialValue: true })
+      const now =
+        clock &&
+        startClock(
+          clock,
+          () => isSeen.value && phase.value !== 'idle',
+          () => props.speed,
+        )
+
+      function animationResolver(cell: DotMatrixCell): DotMatrixCellLook {
+        if (design.round && cell.manhattanDistance === 4) return { class: 'dmx-inactive' }
+        const moving = !cell.reducedMotion && cell.phase !== 'idle'
+        const look = design.look(cell, { moving, now: now?.value ?? 0 }, extra)
+        return typeof look === 'number' ? { style: { opacity: look } } : look
+      }
+
+      return () =>
+        h(DotMatrixBase, {
+          ...Object.fromEntries(PASSED_ON.map((name) => [name, props[name]])),
+          class: { 'dmx-unseen': !isSeen.value },
+          matrix,
+          phase: phase.value,
+          reducedMotion: reducedMotion.value,
+          animationResolver,
+          onMouseenter: onMouseEnter,
+          onMouseleave: onMouseLeave,
+        })
+    },
+  })
+}
+
+const PASSED_ON = Object.keys(dotMatrixProps) as (keyof typeof dotMatrixProps)[]
+
+function startClock({ cycleMs, steps, idleStep }: Clock, active: () => boolean, speed: () => number) {
+  return steps
+    ? useDotMatrixSteps({ active, cycleMsBase: cycleMs, speed, steps, idleStep })
+    : useDotMatrixCycle({ active, cycleMsBase: cycleMs, speed })
+}
