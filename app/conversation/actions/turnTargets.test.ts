@@ -3,7 +3,12 @@ import type { ChatMessage } from '../../server-state/chatMessage'
 import { editTargetOf, regenerateTargetOf } from './turnTargets'
 
 const message = (fields: object) =>
-  ({ status: 'COMPLETED', contentParts: [], createdAt: '2026-01-01T00:00:00Z', ...fields }) as ChatMessage
+  ({
+    status: 'COMPLETED',
+    contentParts: [],
+    createdAt: '2026-01-01T00:00:00Z',
+    ...fields,
+  }) as unknown as ChatMessage
 
 const file = { type: 'file', data: 'https://files.test/f1.pdf', mediaType: 'application/pdf' }
 const question = (fields: object = {}) =>
