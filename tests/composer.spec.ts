@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signedInPerson } from './localService'
+import { playMishap, signedInPerson } from './localService'
 
 const field = (page: Page) => page.getByRole('textbox')
 const rows = (page: Page) => page.locator('[data-message-id]')
@@ -49,6 +49,18 @@ for (const locale of ['fa', 'en']) {
     await expect(field(page)).toHaveText('')
   })
 }
+
+test('what is typed while the page still loads stays, also after a reload', async ({ page }) => {
+  const { email } = await signedInPerson(page)
+  await playMishap({ operation: 'getAllWorkspaces', email, delay: 2000 })
+  await page.goto('/en/chat')
+  await expect(field(page)).toBeFocused()
+  await page.keyboard.type('An early thought')
+  await expect(page.getByText(/owner/i)).toBeVisible()
+  await expect(field(page)).toHaveText('An early thought')
+  await page.reload()
+  await expect(field(page)).toHaveText('An early thought')
+})
 
 test('pasted text keeps its lines and its indentation, whatever else the clipboard holds', async ({
   page,

@@ -94,6 +94,22 @@ test('one comes back to where one left', async ({ page }) => {
   await expect.poll(() => reading(page)).toEqual(left)
 })
 
+test('a scroll by key goes its whole way through rows that were never drawn', async ({ page }) => {
+  await open(page, { query: 'total=600' })
+  await transcript(page).focus()
+  const distances: number[] = []
+  for (let press = 0; press < 8; press++) {
+    const moves = await logTranscript(page)
+    await page.keyboard.press('PageUp')
+    await restingPlace(page)
+    distances.push(Math.round((await moves()).reduce((sum, move) => sum + move, 0)))
+  }
+  expect(Math.max(...distances) - Math.min(...distances)).toBeLessThanOrEqual(2)
+
+  await page.keyboard.press('Home')
+  await expect(page.getByText('Beginning of conversation')).toBeInViewport()
+})
+
 test('an acknowledged message stays the same element', async ({ page }) => {
   await open(page, { query: 'total=60' })
   await page.getByRole('button', { name: 'Send' }).click()

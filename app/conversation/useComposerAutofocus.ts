@@ -1,4 +1,5 @@
-import { nextTick, onMounted, type Ref, watch } from 'vue'
+import { whenever } from '@vueuse/core'
+import { nextTick, type Ref, watch } from 'vue'
 import { canAutofocusComposer } from '../composer/canAutofocusComposer'
 import { isSameConversation } from '../server-state/conversationIds'
 import { useSelectedConversation } from '../server-state/useSelectedConversation'
@@ -12,7 +13,8 @@ export function useComposerAutofocus(composer: Readonly<Ref<{ focus: (position?:
     if (canAutofocusComposer() && !isEditableTarget(document.activeElement)) composer.value?.focus('end')
   }
 
-  onMounted(focus)
+  // The editor may come after the page.
+  whenever(composer, focus, { once: true })
   watch(selectedConversationId, async (next, previous) => {
     if (isSameConversation(previous, next)) return
     await nextTick()

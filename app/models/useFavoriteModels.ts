@@ -44,7 +44,10 @@ export function useSetFavoriteModelsMutation() {
       return {
         succeed() {},
         fail() {
-          if (write === latestWrite && previous) queryClient.setQueryData(queryKey, previous)
+          if (write !== latestWrite || !previous) return
+          queryClient.setQueryData(queryKey, previous)
+          // An earlier change, on which this one was built, may have failed too.
+          void queryClient.invalidateQueries({ queryKey, exact: true })
         },
       }
     },

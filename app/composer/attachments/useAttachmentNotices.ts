@@ -1,3 +1,4 @@
+import { useNumberLocale } from '../../models/numberLocale'
 import { translate, useLocale } from '../../shell/foundation/i18n'
 import { useHapticToast } from '../../ui/useHapticToast'
 import { groupAttachmentRejections } from '../attachmentRules'
@@ -12,9 +13,12 @@ const LISTED_NAMES = 3
 export function useAttachmentNotices() {
   const { toast } = useHapticToast()
   const { locale } = useLocale()
+  const { formatNumber } = useNumberLocale()
 
   function listOf(names: string[]) {
-    if (names.length > LISTED_NAMES) return translate('attachment-n-files', {}, names.length)
+    if (names.length > LISTED_NAMES) {
+      return translate('attachment-n-files', { n: formatNumber(names.length) }, names.length)
+    }
     return new Intl.ListFormat(locale.value.language, { style: 'long', type: 'conjunction' }).format(names)
   }
 
@@ -23,7 +27,8 @@ export function useAttachmentNotices() {
       if (report.kind === 'blocked') return void toast.info(report.block.message)
       for (const { names, rejection } of groupAttachmentRejections(report.files)) {
         const { key, values } = attachmentRejectionMessage(rejection)
-        const reason = translate(key, { ...values, model }, Number(values.count ?? 1))
+        const count = Number(values.count ?? 1)
+        const reason = translate(key, { ...values, model, count: formatNumber(count) }, count)
         toast.info(translate('attachments-not-added', { files: listOf(names), reason }))
       }
     },

@@ -51,7 +51,7 @@ export const modelMention = Mention.extend({
       : [
           'img',
           {
-            class: 'mention-icon-img',
+            class: 'mention-icon-img light:invert',
             alt: '',
             src: `/models/${getModelCompanyIcon(company ?? 'Default')}.svg`,
           },

@@ -40,24 +40,18 @@ const flush = () => vi.advanceTimersByTimeAsync(10)
 beforeEach(() => void vi.useFakeTimers({ now: 1_800_000_000_000 }))
 afterEach(() => void vi.useRealTimers())
 
-test('a restart serves the stored result at once, and fetches again what has grown old', async () => {
+test('a restart serves the stored result at once, and reads again what may have changed since', async () => {
   const { read, disk } = open(database(), 'first')
   await read()
   await flush()
 
   const second = open(disk, 'second')
-  expect(await second.read()).toBe('first')
-  await flush()
-  expect(second.request).not.toHaveBeenCalled()
-
-  vi.advanceTimersByTime(2 * MINUTE)
-  const third = open(disk, 'third')
   const seen: unknown[] = []
-  new QueryObserver(third.client, third.options()).subscribe(({ data }) => void seen.push(data))
+  new QueryObserver(second.client, second.options()).subscribe(({ data }) => void seen.push(data))
   await flush()
   await flush()
   expect(seen).toContain('first')
-  expect(seen.at(-1)).toBe('third')
+  expect(seen.at(-1)).toBe('second')
 })
 
 test('a copy is served for a day and not a millisecond longer', async () => {

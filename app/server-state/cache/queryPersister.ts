@@ -104,10 +104,10 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
       if (persisted && query.state.data === undefined && !query.state.isInvalidated) {
         const stored = await read(query)
         if (stored?.data !== undefined) {
-          // Resolving stamps the data as fresh; its real age decides whether it is fetched again.
+          // Resolving stamps the data as fresh, but events may have told of changes while nobody listened.
           notifyManager.schedule(() => {
             query.setState({ dataUpdatedAt: stored.dataUpdatedAt })
-            if (query.isStale()) void query.fetch().catch(() => undefined)
+            void query.fetch().catch(() => undefined)
           })
           return stored.data
         }

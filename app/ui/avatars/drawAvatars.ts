@@ -1,10 +1,9 @@
 import { Avatar, Style } from '@dicebear/core'
-import initials from '@dicebear/styles/initials.json'
 import type { AvatarPace } from '../userAvatarSrc'
 import { userAvatarStyle } from '../userAvatarStyle'
+import { initialsStyle } from './initialsStyle'
 
 const person = new Style(userAvatarStyle)
-const workspace = new Style(initials)
 const drawn = new Map<string, string>()
 
 export const drawPerson = (seed: string, pace: AvatarPace) =>
@@ -14,7 +13,7 @@ export const drawPerson = (seed: string, pace: AvatarPace) =>
 
 export const drawWorkspace = (name: string) =>
   once(`workspace ${name}`, () =>
-    new Avatar(workspace, { seed: name, backgroundColorFill: 'solid' }).toDataUri(),
+    new Avatar(initialsStyle, { seed: name, backgroundColorFill: 'solid' }).toDataUri(),
   )
 
 /** A drawing takes milliseconds and is the same for every row that shows the person. */

@@ -55,12 +55,18 @@ export function useScrollMemory({ conversationId, rows, rowOf, heights, ...paddi
     if (row) marks.set(key, { revision: measurementRevision(row), isMeasured })
   }
 
-  function save(element: HTMLElement, virtualizer: Virtualizer<HTMLElement, HTMLElement, string>) {
+  /** `shift`: how far the layout is ahead of the element's scroll offset. */
+  function save(
+    element: HTMLElement,
+    virtualizer: Virtualizer<HTMLElement, HTMLElement, string>,
+    shift: number,
+  ) {
     for (const [key, row] of virtualizer.elementsCache) if (row.isConnected) mark(key)
 
     const { scrollTop, scrollHeight, clientHeight } = element
     const distance = Math.max(0, scrollHeight - scrollTop - clientHeight)
-    const top = virtualizer.getVirtualItemForOffset(scrollTop)
+    const offset = scrollTop + shift
+    const top = virtualizer.getVirtualItemForOffset(offset)
     const measurementKey = heights.measurementKey.value
     const rowRevisions: Record<string, string> = {}
     const itemHeights: Record<string, number> = {}
@@ -77,7 +83,7 @@ export function useScrollMemory({ conversationId, rows, rowOf, heights, ...paddi
       outerAnchor:
         distance <= END_THRESHOLD_PX || !top
           ? ({ type: 'bottom', distanceFromBottomPx: distance } as const)
-          : ({ type: 'item', itemKey: top.key, offsetWithinItemPx: scrollTop - top.start } as const),
+          : ({ type: 'item', itemKey: top.key, offsetWithinItemPx: offset - top.start } as const),
       itemHeights,
       markdownStates: {},
     }

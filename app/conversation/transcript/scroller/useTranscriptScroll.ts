@@ -1,4 +1,4 @@
-import { measureElement, type Range, useVirtualizer } from '@tanstack/vue-virtual'
+import { measureElement, observeElementOffset, type Range, useVirtualizer } from '@tanstack/vue-virtual'
 import { useEventListener, useResizeObserver } from '@vueuse/core'
 import { computed, nextTick, onBeforeUnmount, onMounted, type Ref, ref, shallowRef, watch } from 'vue'
 import type { RowSpan } from '../../readingBand'
@@ -74,6 +74,15 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   const { scrollElement, contentElement } = following
   const focusedKey = useFocusedRow(contentElement)
 
+  /**
+   * While the reader scrolls, corrections shift the rows instead of the scroll offset: writing that would
+   * end the browser's scroll animation half way. The offset catches up once the scrolling rests.
+   */
+  const shift = ref(0)
+  /** The offset that the virtualiser reckons with; the element's own may have moved on since. */
+  let reportedOffset = 0
+  const isScrolling = ref(false)
+
   // --- Rows
 
   const initialRect = { width: options.columnWidth.value, height: plan.viewportHeight || window.innerHeight }
@@ -100,15 +109,18 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
         anchorTo: 'end',
         scrollEndThreshold: -1,
         isScrollingResetDelay: SCROLLING_RESET_MS,
-        scrollToFn(offset, { adjustments = 0, behavior }) {
+        scrollToFn(offset, { adjustments = 0 }) {
           const element = scrollElement.value
           if (!element) return
-          // The new offset may lie beyond the old height.
-          applyHeight()
-          const before = element.scrollTop
-          element.scrollTo({ top: offset + adjustments, behavior })
-          following.corrected(element.scrollTop - before)
+          const target = offset + adjustments
+          if (isScrolling.value && !holder.isHolding()) shift.value = target - reportedOffset
+          else correctOffset(target)
         },
+        observeElementOffset: (instance, report) =>
+          observeElementOffset(instance, (offset, isMoving) => {
+            reportedOffset = offset
+            report(offset + shift.value, isMoving)
+          }),
         measureElement(element, entry, instance) {
           if (entry) memory.mark(instance.options.getItemKey(instance.indexFromElement(element)))
           return measureElement(element, entry, instance)
@@ -132,7 +144,30 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   const rowAt = (offset: number): RowSpan | null => virtualizer.value.getVirtualItemForOffset(offset) ?? null
 
   function applyHeight() {
-    if (contentElement.value) contentElement.value.style.height = `${virtualizer.value.getTotalSize()}px`
+    const height = virtualizer.value.getTotalSize() - shift.value
+    if (contentElement.value) contentElement.value.style.height = `${height}px`
+  }
+
+  let correctedOffset: number | null = null
+
+  function correctOffset(offset: number) {
+    const element = scrollElement.value
+    if (!element) return
+    // The new offset may lie beyond the old height.
+    applyHeight()
+    const before = element.scrollTop
+    element.scrollTop = offset
+    correctedOffset = element.scrollTop
+    following.corrected(element.scrollTop - before)
+  }
+
+  /** Rows and offset move back by the same distance in one paint. */
+  async function catchUp() {
+    const by = shift.value
+    if (by === 0) return
+    shift.value = 0
+    await nextTick()
+    if (scrollElement.value) correctOffset(scrollElement.value.scrollTop + by)
   }
 
   // --- Where the reader is: a new object after every scroll and every layout pass
@@ -145,7 +180,8 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
 
   function readPosition() {
     const element = scrollElement.value
-    if (element) position.value = { offset: element.scrollTop, viewportHeight: element.clientHeight }
+    if (!element) return
+    position.value = { offset: element.scrollTop + shift.value, viewportHeight: element.clientHeight }
   }
 
   /** Reads nothing from the page: that would make the browser lay it out once more. */
@@ -181,6 +217,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   })
 
   function hold(target: ScrollTarget) {
+    shift.value = 0
     holder.arm(target)
     holder.assert()
   }
@@ -233,7 +270,6 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
 
   // --- Scrolling
 
-  const isScrolling = ref(false)
   let scrollingTimer: ReturnType<typeof setTimeout> | undefined
 
   useEventListener(
@@ -242,18 +278,27 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     ({ target }) => {
       const element = scrollElement.value
       if (!element || target !== element) return
-      // The end that is followed scrolls by itself.
-      isScrolling.value = !isSettling.value && !following.isFollowing()
-      clearTimeout(scrollingTimer)
-      scrollingTimer = setTimeout(() => {
-        isScrolling.value = false
-      }, SCROLLING_RESET_MS)
+      const isCorrection = element.scrollTop === correctedOffset
+      correctedOffset = null
+      if (!isCorrection) {
+        // The end that is followed scrolls by itself.
+        isScrolling.value = !isSettling.value && !following.isFollowing()
+        clearTimeout(scrollingTimer)
+        scrollingTimer = setTimeout(rest, SCROLLING_RESET_MS)
+      }
       readPosition()
       following.onScroll(element)
+      // Beyond the top there are rows that the offset can't reach, or none where it still could go.
+      if (shift.value !== 0 && Math.min(element.scrollTop, position.value.offset) <= 0) void catchUp()
     },
     // Before the listeners that draw new rows: until then the browser knows the position without a layout.
     { passive: true, capture: true },
   )
+
+  function rest() {
+    isScrolling.value = false
+    void catchUp()
+  }
 
   let viewportHeight = 0
   useResizeObserver(scrollElement, () => {
@@ -334,7 +379,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   // --- Leaving
 
   onBeforeUnmount(() => {
-    if (scrollElement.value) memory.save(scrollElement.value, virtualizer.value)
+    if (scrollElement.value) memory.save(scrollElement.value, virtualizer.value, shift.value)
     holder.dispose()
     clearTimeout(settleTimer)
     clearTimeout(scrollingTimer)
@@ -352,6 +397,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
 
   function jumpToLatest() {
     if (holder.isHolding()) holder.interrupt()
+    shift.value = 0
     reestimateTail({ force: true })
     const element = scrollElement.value
     if (element) {
@@ -362,10 +408,20 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     following.start()
   }
 
+  // The browser would travel there and stop wherever a row turns out higher than expected.
+  useEventListener(scrollElement, 'keydown', (event) => {
+    const isPlain = !event.ctrlKey && !event.altKey && !event.metaKey && !event.shiftKey
+    if (event.target !== scrollElement.value || !isPlain || !['Home', 'End'].includes(event.key)) return
+    event.preventDefault()
+    if (event.key === 'End') jumpToLatest()
+    else if (keys.value[0]) jumpTo(keys.value[0], 'start')
+  })
+
   return {
     scrollElement,
     contentElement,
     items,
+    shift,
     pinnedMinimum,
     position,
     isAtBottom: following.isAtBottom,

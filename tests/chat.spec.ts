@@ -1,0 +1,238 @@
+import { devices, expect, type Page, test } from '@playwright/test'
+import { playMishap, signedInPerson } from './localService'
+import { textsOf } from './texts'
+
+const rows = (page: Page) => page.locator('[data-message-id]')
+const question = (page: Page) => rows(page).first()
+const answer = (page: Page) => rows(page).last()
+
+interface Place {
+  locale: string
+  isPhone?: boolean
+}
+
+/** A chat in a language, with the names that its controls have there. */
+async function openChat(page: Page, { locale, isPhone = false }: Place) {
+  const person = await signedInPerson(page)
+  await page.goto(`/${locale}/chat`)
+  const text = textsOf(locale)
+  const button = (key: string) => page.getByRole('button', { name: text(key), exact: true })
+  const composer = page.locator('.composer-text')
+  /** Phones start with the drawer open. */
+  async function closeDrawer() {
+    if (!isPhone) return
+    await expect(page.locator('.main-sidebar.is-drawer-open')).toBeVisible()
+    await page.touchscreen.tap(locale === 'fa' ? 10 : 380, 400)
+    await expect(page.locator('.main-sidebar.is-drawer-open')).toBeHidden()
+  }
+  await closeDrawer()
+
+  async function ask(words: string) {
+    await composer.fill(words)
+    await expect(button('send')).toBeEnabled()
+    await button('send').click()
+    await expect(composer).toHaveText('')
+  }
+  /** The answer is complete once something can be done with it. */
+  const answered = (count: number) =>
+    expect(
+      rows(page)
+        .nth(count - 1)
+        .getByRole('button', { name: text('regenerate') }),
+    ).toBeEnabled({ timeout: 20_000 })
+  return { person, text, button, composer, closeDrawer, ask, answered }
+}
+
+const places: (Place & { name: string })[] = [
+  { name: 'desktop, English', locale: 'en' },
+  { name: 'phone, Persian', locale: 'fa', isPhone: true },
+]
+
+for (const place of places) {
+  test.describe(place.name, () => {
+    const { viewport, hasTouch, isMobile, userAgent } = devices['Pixel 7']
+    if (place.isPhone) test.use({ viewport, hasTouch, isMobile, userAgent })
+
+    test('ask, queue, edit, regenerate, branch, share and copy', async ({ page, context, browser }) => {
+      await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+      const { text, button, composer, closeDrawer, ask, answered } = await openChat(page, place)
+
+      await ask('First question')
+      await expect(button('stop-generating')).toBeVisible()
+      await ask('Second question')
+      await expect(page.getByRole('list', { name: text('queued-messages') })).toContainText('Second question')
+      await answered(2)
+      await expect(rows(page)).toHaveCount(4, { timeout: 20_000 })
+      await answered(4)
+
+      // An earlier question is asked anew; what came after it goes.
+      await question(page).hover()
+      await question(page)
+        .getByRole('button', { name: text('edit-message') })
+        .click()
+      await expect(composer).toHaveText('First question')
+      await composer.fill('Better question')
+      await button('send').click()
+      await expect(question(page)).toContainText('Better question')
+      await expect(rows(page)).toHaveCount(2)
+      await answered(2)
+      await expect(answer(page)).toContainText('Better question')
+      await expect(composer).toHaveText('')
+
+      await answer(page).hover()
+      await answer(page)
+        .getByRole('button', { name: text('regenerate') })
+        .click()
+      await page.getByRole('option', { name: 'Birch 2.5', exact: true }).click()
+      await expect(answer(page).locator('header')).toContainText('Birch 2.5')
+      await answered(2)
+
+      await answer(page).hover()
+      await answer(page)
+        .getByRole('button', { name: text('copy-to-clipboard') })
+        .first()
+        .click()
+      expect(await page.evaluate(() => navigator.clipboard.readText())).toContain('Better question')
+
+      await answer(page)
+        .getByRole('button', { name: text('export') })
+        .click()
+      const download = page.waitForEvent('download')
+      await page.getByRole('menuitem', { name: 'MARKDOWN' }).click()
+      expect((await download).suggestedFilename()).toMatch(/^\S+_[\w-]+\.md$/)
+      await page.keyboard.press('Escape')
+
+      const original = page.url()
+      await answer(page).hover()
+      await answer(page)
+        .getByRole('button', { name: text('branch-in-new-chat') })
+        .click()
+      await expect(page).not.toHaveURL(original)
+      await expect(answer(page)).toContainText('Better question')
+
+      await button('share-conversation').click()
+      const link = await page.getByRole('textbox', { name: text('share-link') }).inputValue()
+      const visitor = await (await browser.newContext()).newPage()
+      await visitor.goto(link)
+      await expect(answer(visitor)).toContainText('Better question')
+      await expect(visitor.locator('a[href*="/auth/sign-in"]')).toBeVisible()
+      await visitor.context().close()
+
+      await page.goto(link)
+      await button('fork-conversation').click()
+      await page.getByRole('option').first().click()
+      await expect(page).toHaveURL(/\/chat\/[\w-]+$/)
+      await expect(answer(page)).toContainText('Better question')
+      await closeDrawer()
+      await ask('Third question')
+      await answered(4)
+    })
+  })
+}
+
+test('what the service refuses to do with a message is told, and nothing is lost', async ({ page }) => {
+  const { person, text, composer, button, ask, answered } = await openChat(page, { locale: 'en' })
+  await ask('A question')
+  await answered(2)
+  let count = 0
+
+  async function refuse(operation: string, act: () => Promise<void>) {
+    const code = `Refusal number ${++count}`
+    await playMishap({ operation, email: person.email, refuse: { status: 422, code } })
+    await act()
+    await expect(page.getByText(code)).toBeVisible()
+  }
+  const onAnswer = (key: string) => async () => {
+    await answer(page).hover()
+    await answer(page)
+      .getByRole('button', { name: text(key) })
+      .click()
+  }
+
+  await refuse('regenerateMessage', async () => {
+    await onAnswer('regenerate')()
+    await page.keyboard.press('Enter')
+  })
+  await expect(answer(page)).toContainText('You asked: "A question"')
+
+  await refuse('regenerateMessage', async () => {
+    await composer.press('ArrowUp')
+    await expect(composer).toHaveText('A question')
+    await composer.fill('An edited question')
+    await composer.press('Enter')
+  })
+  await expect(question(page)).toContainText('A question')
+
+  await refuse('branchConversation', onAnswer('branch-in-new-chat'))
+  await refuse('downloadMessageExport', async () => {
+    await onAnswer('export')()
+    await page.getByRole('menuitem', { name: 'PDF' }).click()
+    await page.keyboard.press('Escape')
+  })
+
+  await button('asking-ai').click()
+  await ask('A comment')
+  const comment = rows(page).filter({ hasText: 'A comment' })
+  await comment.hover()
+  await refuse('deleteMessage', async () => {
+    await comment.getByRole('button', { name: text('delete-comment') }).click()
+    await button('delete').click()
+  })
+  await expect(comment).toBeVisible()
+  await comment.hover()
+  await comment.getByRole('button', { name: text('delete-comment') }).click()
+  await button('delete').click()
+  await expect(comment).toHaveCount(0)
+})
+
+test('editing leaves the draft alone, and Escape ends it', async ({ page }) => {
+  const { composer, ask, answered } = await openChat(page, { locale: 'en' })
+  await ask('Question one')
+  await answered(2)
+  await composer.press('ArrowUp')
+  await expect(composer).toHaveText('Question one')
+  await composer.press('Escape')
+  await expect(composer).toHaveText('')
+
+  await composer.fill('A draft')
+  await question(page).hover()
+  await question(page).getByRole('button', { name: 'Edit message' }).click()
+  await expect(composer).toHaveText('Question one')
+  await page.getByRole('button', { name: 'Cancel' }).click()
+  await expect(composer).toHaveText('A draft')
+})
+
+test('Back and forward lead through search and conversations, and everything is where it was', async ({
+  page,
+}) => {
+  const { composer, ask, answered } = await openChat(page, { locale: 'en' })
+  await ask('Apples')
+  await answered(2)
+  const apples = page.url()
+  await page.getByRole('button', { name: 'New chat' }).click()
+  await expect(rows(page)).toHaveCount(0)
+  await ask('Pears')
+  await answered(2)
+  const pears = page.url()
+  await composer.fill('A draft about pears')
+
+  const search = page.getByRole('dialog', { name: 'Search conversations' })
+  await page.keyboard.press('Control+k')
+  await page.keyboard.type('apples')
+  await expect(search.getByRole('option')).toHaveCount(1)
+  await page.goBack()
+  await expect(search).toBeHidden()
+  await expect(composer).toHaveText('A draft about pears')
+  await page.goForward()
+  await page.keyboard.type('apples')
+  await expect(search.getByRole('option')).toHaveCount(1)
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(apples)
+  await expect(question(page)).toContainText('Apples')
+  await expect(composer).toHaveText('')
+
+  await page.goBack()
+  await expect(page).toHaveURL(new RegExp(pears))
+  await expect(question(page)).toContainText('Pears')
+  await expect(composer).toHaveText('A draft about pears')
+})
