@@ -13,6 +13,7 @@ import DotMatrixPulseLadder from '../DotMatrixPulseLadder.vue'
 import DotMatrixRadarArc from '../DotMatrixRadarArc.vue'
 import DotMatrixSmileySpin from '../DotMatrixSmileySpin.vue'
 import DotMatrixStrobeStack from '../DotMatrixStrobeStack.vue'
+import type { DotMatrixActionKind } from '../dotMatrixActionLoaders'
 import { glowLevel, opacityCurve } from './dotMatrixOpacity'
 
 beforeEach(() => {
@@ -115,12 +116,12 @@ test('the figure’s own levels bend what a rule asks for', () => {
   expect([0.8, 0.59].map(glowLevel)).toEqual([expect.closeTo(0.5), 0])
 })
 
-test.each([
-  [{ kind: 'save' }, '11.5px', '2px'],
-  [{ kind: 'sync', scale: 1.5 }, '24px', '1px'],
-  [{ kind: 'organize', scale: 2 }, '23px', '4px'],
-] as const)('an action loader keeps its proportions: %o', (props, side, gap) => {
-  const { style } = mount(DotMatrixAction, { props }).element as HTMLElement
+test.each<[DotMatrixActionKind, number, string, string]>([
+  ['save', 1, '11.5px', '2px'],
+  ['sync', 1.5, '24px', '1px'],
+  ['organize', 2, '23px', '4px'],
+])('the loader of %s keeps its proportions at scale %d', (kind, scale, side, gap) => {
+  const { style } = mount(DotMatrixAction, { props: { kind, scale } }).element as HTMLElement
   expect([style.width, style.getPropertyValue('--dmx-gap')]).toEqual([side, gap])
 })
 
