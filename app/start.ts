@@ -50,7 +50,8 @@ export async function start() {
   for (const step of steps) await step({ app, router })
   // The first navigation begins here, when everything that listens to it is in place.
   app.use(router)
-  await router.isReady()
+  // What stops the first page shows on the error page.
+  await router.isReady().catch(() => {})
   app.mount('#zorvan')
 }
 
