@@ -31,7 +31,7 @@ export default defineConfig({
       timeout: 60_000,
     },
     {
-      command: `vite build --outDir ${built} --logLevel warn && vite preview --outDir ${built}`,
+      command: `vite build --outDir ${built} --logLevel warn && vite preview --bypass-lock --outDir ${built}`,
       url: `http://127.0.0.1:${port}`,
       env: environment,
       timeout: 120_000,

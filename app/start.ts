@@ -1,7 +1,6 @@
 import { createHead } from '@unhead/vue/client'
 import { createApp } from 'vue'
 import { startQueryCache } from './server-state/startQueryCache'
-import { startRealtime } from './server-state/startRealtime'
 import { startApi } from './session/startApi'
 import { startAuth } from './session/startAuth'
 import { startAuthHandoff } from './session/startAuthHandoff'
@@ -13,6 +12,7 @@ import { installDirectives } from './shell/foundation/installDirectives'
 import { installPendingRouteChange } from './shell/foundation/pendingRouteChange'
 import { reloadOnMissingChunk } from './shell/foundation/reloadOnMissingChunk'
 import type { StartStep } from './shell/foundation/StartStep'
+import { startPwa } from './shell/foundation/startPwa'
 import { useColorMode } from './shell/foundation/useColorMode'
 import { installGoBackStack } from './shell/foundation/useGoBack'
 import Root from './shell/frame/Root.vue'
@@ -30,7 +30,7 @@ const steps: StartStep[] = [
   startAuthHandoff,
   startSessionLifecycle,
   startApi,
-  startRealtime,
+  startPwa,
 ]
 
 // Drafts stay on the device, also when the chat isn't opened before their writer leaves.
@@ -45,12 +45,13 @@ export async function start() {
   await setLocale(locale)
 
   const app = createApp(Root)
-  const router = createAppRouter()
+  const router = createAppRouter(app)
   app.use(createHead()).use(i18n)
   for (const step of steps) await step({ app, router })
   // The first navigation begins here, when everything that listens to it is in place.
   app.use(router)
-  await router.isReady()
+  // What stops the first page shows on the error page.
+  await router.isReady().catch(() => {})
   app.mount('#zorvan')
 }
 

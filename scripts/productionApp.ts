@@ -14,7 +14,7 @@ export async function startProductionApp({ port, folder }: { port: number; folde
     env: { ...env, ZORVAN_TESTING: 'off' },
   })
   const processes = [
-    spawn('node', ['node_modules/vite/bin/vite.js', 'preview'], { env, stdio: 'ignore' }),
+    spawn('node', ['node_modules/vite/bin/vite.js', 'preview', '--bypass-lock'], { env, stdio: 'ignore' }),
     spawn('node', ['--import', 'tsx', 'service/main.ts'], { env, stdio: 'ignore' }),
   ]
   const stop = () => {

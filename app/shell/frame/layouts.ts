@@ -1,5 +1,6 @@
 import { type Component, shallowRef } from 'vue'
 import type { RouteLocationNormalized } from 'vue-router'
+import type { StartStep } from '../foundation/StartStep'
 
 const load: Record<string, () => Promise<{ default: Component }>> = {
   chat: () => import('./ChatLayout.vue'),
@@ -10,8 +11,21 @@ const load: Record<string, () => Promise<{ default: Component }>> = {
 /** The frame of the page that is open; null where a page stands alone. */
 export const currentLayout = shallowRef<Component | null>(null)
 
+let realtime: Promise<void> | undefined
+
+/** Visitors need no event channel; the chat opens it before anything there can listen to it. */
+function startRealtime(context: Parameters<StartStep>[0]) {
+  realtime ??= import('../../server-state/startRealtime').then((module) => module.startRealtime(context))
+  return realtime
+}
+
 /** Loaded with the page itself, so that neither is shown without the other. */
-export async function loadLayout(to: RouteLocationNormalized): Promise<Component | null> {
-  const layout = load[to.meta.layout ?? 'chat']
+export async function loadLayout(
+  to: RouteLocationNormalized,
+  context: Parameters<StartStep>[0],
+): Promise<Component | null> {
+  const name = to.meta.layout ?? 'chat'
+  if (name === 'chat' || name === 'lab') await startRealtime(context)
+  const layout = load[name]
   return layout ? (await layout()).default : null
 }

@@ -1,3 +1,4 @@
+import type { App } from 'vue'
 import { createRouter, createWebHistory, type RouteRecordRaw, type Router } from 'vue-router'
 import { clearError, showError } from '../foundation/appError'
 import { markRouteChangeStart } from '../foundation/pendingRouteChange'
@@ -12,7 +13,7 @@ const rooms = import.meta.glob<{ routes: RouteRecordRaw[] }>(
   },
 )
 
-export function createAppRouter(): Router {
+export function createAppRouter(app: App): Router {
   const router = createRouter({
     history: createWebHistory(),
     routes: Object.values(rooms).flatMap((room) => room.routes),
@@ -34,7 +35,7 @@ export function createAppRouter(): Router {
   })
 
   router.beforeResolve(async (to) => {
-    to.meta.layoutComponent = await loadLayout(to)
+    to.meta.layoutComponent = await loadLayout(to, { app, router })
   })
   router.afterEach((to, from, failure) => {
     if (failure) return

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { whenIdle } from '../../shell/foundation/whenIdle'
 import { TRANSPARENT_PIXEL } from '../transparentPixel'
 
 type Drawings = typeof import('./drawAvatars')
@@ -16,6 +17,7 @@ export function withDrawings(draw: (drawings: Drawings) => string): string {
 async function load() {
   isLoading = true
   try {
+    await whenIdle()
     drawings.value = await import('./drawAvatars')
   } finally {
     isLoading = false
