@@ -1,6 +1,7 @@
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
+import { installableApp } from './scripts/installable-app.ts'
 import { browserEntities } from './scripts/vite-browser-entities.ts'
 import { roomTexts } from './scripts/vite-room-texts.ts'
 import { runtimeRecord } from './scripts/vite-runtime-record.ts'
@@ -8,17 +9,28 @@ import { runtimeRecord } from './scripts/vite-runtime-record.ts'
 const port = Number(process.env.ZORVAN_PORT ?? 5100)
 const servicePort = Number(process.env.ZORVAN_SERVICE_PORT ?? 5101)
 
-export default defineConfig(({ command }) => ({
-  plugins: [vue(), tailwindcss(), roomTexts(), browserEntities(), runtimeRecord({ port, servicePort })],
-  define: {
-    __DOUBLES__: JSON.stringify(command === 'serve' || process.env.ZORVAN_TESTING === 'on'),
-    __VUE_I18N_LEGACY_API__: 'false',
-    __INTLIFY_PROD_DEVTOOLS__: 'false',
-    __INTLIFY_DROP_MESSAGE_COMPILER__: 'true',
-  },
-  server: { host: '127.0.0.1', port, strictPort: true },
-  preview: { host: '127.0.0.1', port, strictPort: true },
-  build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
-  worker: { format: 'es' },
-  test: { include: ['{api,app,service,scripts}/**/*.test.ts'], environment: 'node', testTimeout: 15_000 },
-}))
+export default defineConfig(({ command }) => {
+  /** Phone and desktop can be played in a browser. */
+  const hasDoubles = command === 'serve' || process.env.ZORVAN_TESTING === 'on'
+  return {
+    plugins: [
+      vue(),
+      tailwindcss(),
+      roomTexts(),
+      browserEntities(),
+      runtimeRecord({ port, servicePort }),
+      installableApp({ disable: hasDoubles }),
+    ],
+    define: {
+      __DOUBLES__: JSON.stringify(hasDoubles),
+      __VUE_I18N_LEGACY_API__: 'false',
+      __INTLIFY_PROD_DEVTOOLS__: 'false',
+      __INTLIFY_DROP_MESSAGE_COMPILER__: 'true',
+    },
+    server: { host: '127.0.0.1', port, strictPort: true },
+    preview: { host: '127.0.0.1', port, strictPort: true },
+    build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
+    worker: { format: 'es' },
+    test: { include: ['{api,app,service,scripts}/**/*.test.ts'], environment: 'node', testTimeout: 15_000 },
+  }
+})

@@ -1,3 +1,4 @@
+/// <reference types="vite-plugin-pwa/vanillajs" />
 declare module 'virtual:texts/*' {
   const texts: Record<string, string>
   export default texts

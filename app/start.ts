@@ -12,6 +12,7 @@ import { installDirectives } from './shell/foundation/installDirectives'
 import { installPendingRouteChange } from './shell/foundation/pendingRouteChange'
 import { reloadOnMissingChunk } from './shell/foundation/reloadOnMissingChunk'
 import type { StartStep } from './shell/foundation/StartStep'
+import { startPwa } from './shell/foundation/startPwa'
 import { useColorMode } from './shell/foundation/useColorMode'
 import { installGoBackStack } from './shell/foundation/useGoBack'
 import Root from './shell/frame/Root.vue'
@@ -29,6 +30,7 @@ const steps: StartStep[] = [
   startAuthHandoff,
   startSessionLifecycle,
   startApi,
+  startPwa,
 ]
 
 // Drafts stay on the device, also when the chat isn't opened before their writer leaves.
@@ -48,7 +50,8 @@ export async function start() {
   for (const step of steps) await step({ app, router })
   // The first navigation begins here, when everything that listens to it is in place.
   app.use(router)
-  await router.isReady()
+  // What stops the first page shows on the error page.
+  await router.isReady().catch(() => {})
   app.mount('#zorvan')
 }
 

@@ -1,11 +1,52 @@
 // Starts the local service and the application; Ctrl-C ends both.
+import { readFileSync } from 'node:fs'
 import concurrently from 'concurrently'
+
+const port = Number(process.env.ZORVAN_PORT ?? 5100)
+const app = `http://127.0.0.1:${port}`
+const service = `http://127.0.0.1:${process.env.ZORVAN_SERVICE_PORT ?? 5101}`
 
 const { result } = concurrently(
   [
     { name: 'service', command: 'tsx watch --clear-screen=false service/main.ts' },
-    { name: 'app', command: 'vite' },
+    { name: 'app', command: 'vite --logLevel warn --clearScreen false' },
   ],
   { killOthersOn: ['failure', 'success'], prefixColors: ['magenta', 'blue'] },
 )
-await result.catch(() => process.exit(1))
+let isOver = false
+const end = result.then(
+  () => 0,
+  () => 1,
+)
+end.then(() => {
+  isOver = true
+})
+
+async function answers(url) {
+  while (!isOver) {
+    const isThere = await fetch(url).then(
+      ({ ok }) => ok,
+      () => false,
+    )
+    if (isThere) return
+    await new Promise((resolve) => setTimeout(resolve, 200))
+  }
+}
+
+await Promise.all([answers(app), answers(`${service}/health`)])
+if (!isOver) {
+  const people = readFileSync(`${process.env.ZORVAN_DATA ?? '.data'}/sample-people.txt`, 'utf8').trim()
+  console.log(`
+  Zorvan              ${app}
+  as on a phone       ${app}/?as=phone  or  /?as=ios
+  as on a desktop     ${app}/?as=desktop
+  as in a browser     ${app}/?as=browser
+  the mail it sends   ${service}/outbox
+
+  Sign in as one of these people, with the password beside the address:
+${people.replaceAll(/^/gm, '  ')}
+
+  Ctrl-C ends everything.
+`)
+}
+process.exit(await end)

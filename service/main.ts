@@ -1,4 +1,4 @@
-import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { seedSamples } from './seeds/seedSamples'
 import { startService } from './start'
@@ -27,9 +27,7 @@ const service = await startService({
   },
 })
 
-console.log(`Local service on ${service.origin}, its mail on ${service.origin}/outbox
-Sample people:
-${readFileSync(passwords, 'utf8')}`)
+console.log(`Local service on ${service.origin}, its mail on ${service.origin}/outbox`)
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => service.close().finally(() => process.exit(0)))

@@ -1,5 +1,5 @@
 import { whenever } from '@vueuse/core'
-import { nextTick, type Ref, watch } from 'vue'
+import { computed, nextTick, type Ref, watch } from 'vue'
 import { canAutofocusComposer } from '../composer/canAutofocusComposer'
 import { isSameConversation } from '../server-state/conversationIds'
 import { useSelectedConversation } from '../server-state/useSelectedConversation'
@@ -9,12 +9,14 @@ import { isEditableTarget } from '../shell/foundation/shortcutChord'
 export function useComposerAutofocus(composer: Readonly<Ref<{ focus: (position?: 'end') => void } | null>>) {
   const { selectedConversationId } = useSelectedConversation()
 
+  /** The editor may come after the page; until then a placeholder stands there. */
+  const editor = computed(() => (composer.value && 'focus' in composer.value ? composer.value : null))
+
   function focus() {
-    if (canAutofocusComposer() && !isEditableTarget(document.activeElement)) composer.value?.focus('end')
+    if (canAutofocusComposer() && !isEditableTarget(document.activeElement)) editor.value?.focus('end')
   }
 
-  // The editor may come after the page.
-  whenever(composer, focus, { once: true })
+  whenever(editor, focus, { once: true })
   watch(selectedConversationId, async (next, previous) => {
     if (isSameConversation(previous, next)) return
     await nextTick()

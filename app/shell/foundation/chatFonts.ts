@@ -21,10 +21,10 @@ export const LOCALE_FONT_CONFIGS: Record<string, LocaleFontConfig> = {}
 const ARABIC_FAMILY = 'var(--font-arabic-ui, "Yekan Bakh")'
 const LATIN_FAMILIES: Record<string, string> = {
   Geist: '"Geist Variable"',
-  Rubik: 'Rubik',
-  'Fira Code': '"Fira Code"',
-  Roboto: '"Roboto"',
-  'Shantell Sans': '"Shantell Sans"',
+  Rubik: '"Rubik Variable"',
+  'Fira Code': '"Fira Code Variable"',
+  Roboto: '"Roboto Variable"',
+  'Shantell Sans': '"Shantell Sans Variable"',
 }
 const GENERIC_FAMILIES: Record<string, string> = { 'Fira Code': 'monospace' }
 
@@ -54,7 +54,7 @@ export function chatFontFamily(
     .join(', ')
 }
 
-/** The stack that shows one font in a picker. */
+/** The stack that shows one font in a picker, which loads it by `loadFontFace`. */
 export function fontPreviewStack(font: string) {
   if (isArabicFont(font)) return [ARABIC_FAMILY, '"Yekan Bakh"', 'sans-serif'].join(', ')
   const isLocaleFont = Object.values(LOCALE_FONT_CONFIGS).some(({ fonts }) => fonts.includes(font))

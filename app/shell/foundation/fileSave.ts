@@ -32,9 +32,11 @@ export const EXPORT_MIME_TYPES: Record<string, string> = {
 /** Saves where the application runs: documents folder, the desktop's save dialog, or the browser's downloads. */
 export async function saveBlob(
   blob: Blob,
-  filename: string,
+  givenName: string,
   options: SaveOptions = {},
 ): Promise<SaveFileResult> {
+  // Names come from others too, and become part of a path here.
+  const filename = givenName.replace(/[/\\\p{Cc}]/gu, '-')
   const mimeType = fileMimeType(blob, filename)
   const phone = phoneShell()
   if (phone) {

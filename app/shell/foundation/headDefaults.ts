@@ -1,4 +1,5 @@
-const SPLASH_SIZES: [width: number, height: number, ratio: number, stem: string][] = [
+/** The screens of phones and tablets that show a picture while the installed application starts. */
+export const SPLASH_SIZES: [width: number, height: number, ratio: number, stem: string][] = [
   [440, 956, 3, 'iPhone_17_Pro_Max__iPhone_16_Pro_Max'],
   [402, 874, 3, 'iPhone_17_Pro__iPhone_17__iPhone_16_Pro'],
   [430, 932, 3, 'iPhone_16_Plus__iPhone_15_Pro_Max__iPhone_15_Plus__iPhone_14_Pro_Max'],
@@ -20,11 +21,16 @@ const SPLASH_SIZES: [width: number, height: number, ratio: number, stem: string]
   [768, 1024, 2, '9.7__iPad_Pro__7.9__iPad_mini__9.7__iPad_Air__9.7__iPad'],
 ]
 
-const splashLinks = (orientation: 'landscape' | 'portrait') =>
+type Orientation = 'landscape' | 'portrait'
+
+export const splashFile = (stem: string, orientation: Orientation) =>
+  `splash_screens/${stem}_${orientation}.png`
+
+const splashLinks = (orientation: Orientation) =>
   SPLASH_SIZES.map(([width, height, ratio, stem]) => ({
     rel: 'apple-touch-startup-image',
     media: `screen and (device-width: ${width}px) and (device-height: ${height}px) and (-webkit-device-pixel-ratio: ${ratio}) and (orientation: ${orientation})`,
-    href: `splash_screens/${stem}_${orientation}.png`,
+    href: splashFile(stem, orientation),
   }))
 
 /** Stands in the page from the start, so that it holds before the application runs. */

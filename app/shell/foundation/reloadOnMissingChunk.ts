@@ -1,3 +1,4 @@
+import type { RouteLocationNormalized } from 'vue-router'
 import { showError } from './appError'
 import type { StartStep } from './StartStep'
 
@@ -6,7 +7,7 @@ const SAME_FAILURE_MS = 10_000
 
 /**
  * After a deployment, an open page asks for code that is gone. Loading the target anew fetches the current code;
- * code that stays missing ends on the error page instead of reloading for ever.
+ * code that stays missing, like everything else that stops a navigation, ends on the error page.
  */
 export const reloadOnMissingChunk: StartStep = ({ router }) => {
   const failures = new Set<unknown>()
@@ -16,10 +17,16 @@ export const reloadOnMissingChunk: StartStep = ({ router }) => {
     (event) => void failures.add((event as Event & { payload: unknown }).payload),
   )
   router.onError((error, to) => {
-    if (!failures.has(error)) return
-    if (hasJustReloaded(to.fullPath)) showError({ statusCode: 500, message: String(error) })
-    else location.assign(to.fullPath)
+    if (failures.has(error) && !hasJustReloaded(to.fullPath)) return loadAnew(to)
+    console.error(error)
+    showError({ statusCode: error?.statusCode ?? 500, message: String(error) })
   })
+}
+
+function loadAnew({ path, fullPath }: RouteLocationNormalized) {
+  // An address that differs from the current one in its hash alone would load nothing.
+  if (path === location.pathname) location.reload()
+  else location.assign(fullPath)
 }
 
 function hasJustReloaded(target: string) {

@@ -4,6 +4,14 @@ import { usePlatform } from './usePlatform'
 
 const SAFE_SCHEMES = ['http:', 'https:', 'mailto:', 'tel:']
 
+function isSafe(url: string) {
+  try {
+    return SAFE_SCHEMES.includes(new URL(url, location.href).protocol)
+  } catch {
+    return false
+  }
+}
+
 /** In the shells, links that leave the application go to the system's browser. */
 export function useExternalLinks() {
   const { isElectron, isCapacitor } = usePlatform()
@@ -15,8 +23,7 @@ export function useExternalLinks() {
 
   async function open(url: string) {
     if (!isElectron && !isCapacitor) return
-    const scheme = URL.parse(url, location.href)?.protocol
-    if (!scheme || !SAFE_SCHEMES.includes(scheme)) {
+    if (!isSafe(url)) {
       console.warn(`[shell] not opened, unsafe address: ${url}`)
       return
     }

@@ -1,15 +1,5 @@
 import { phoneShell } from './phoneShell'
-import { findService } from './services'
-
-export interface PwaService {
-  isPWAInstalled: boolean
-}
-
-declare module './services' {
-  interface AppServices {
-    $pwa: PwaService
-  }
-}
+import { usePwa } from './usePwa'
 
 /** Decided once: the desktop shell names itself in the user agent. */
 const isElectron = typeof window !== 'undefined' && navigator.userAgent.toLowerCase().includes('electron')
@@ -18,7 +8,7 @@ const isElectron = typeof window !== 'undefined' && navigator.userAgent.toLowerC
 export function usePlatform() {
   const nativePlatform = phoneShell()?.platform ?? 'web'
   const isCapacitor = nativePlatform !== 'web'
-  const isInstalledPWA = findService('$pwa')?.isPWAInstalled ?? false
+  const isInstalledPWA = usePwa()?.isPWAInstalled ?? false
   return {
     isElectron,
     isCapacitor,

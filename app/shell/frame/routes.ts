@@ -4,5 +4,10 @@ export const routes: RouteRecordRaw[] = [
   { path: '/', redirect: '/auth/sign-in' },
   { path: '/shell', name: 'shell-root', redirect: '/chat' },
   // The error page shows in place of the whole application.
-  { path: '/:missing(.*)*', name: 'missing', component: { render: () => null }, meta: { layout: 'none' } },
+  {
+    path: '/:missing(.*)*',
+    name: 'missing',
+    component: { render: () => null },
+    meta: { layout: 'none', goBackSkip: true },
+  },
 ]

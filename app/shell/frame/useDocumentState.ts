@@ -1,5 +1,7 @@
 import { useHead } from '@unhead/vue'
-import { computed } from 'vue'
+import { computed, watchEffect } from 'vue'
+import { useChatFont } from '../foundation/chatFonts'
+import { loadFontFace } from '../foundation/fontFaces'
 import { useLocale } from '../foundation/i18n'
 import { useElectron } from '../foundation/useElectron'
 import { usePlatform } from '../foundation/usePlatform'
@@ -11,12 +13,16 @@ export function useDocumentState() {
   const { isPotato } = useReduceMotion()
   const { isCapacitor } = usePlatform()
   const { platform } = useElectron()
+  const { latinFont, isArabicLocale } = useChatFont()
+
+  watchEffect(() => loadFontFace(latinFont.value))
+  watchEffect(() => isArabicLocale.value && loadFontFace('Noto Kufi Arabic'))
 
   useHead({
     htmlAttrs: {
       lang: computed(() => locale.value.language),
       dir: computed(() => locale.value.dir),
-      'data-arabic-ui-font': computed(() => (locale.value.code === 'ar' ? 'noto-kufi-arabic' : undefined)),
+      'data-arabic-ui-font': computed(() => (isArabicLocale.value ? 'noto-kufi-arabic' : undefined)),
       class: {
         '🥔': isPotato,
         'transparent-html': platform === 'darwin',

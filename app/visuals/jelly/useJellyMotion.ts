@@ -20,6 +20,7 @@ interface JellyMotionOptions {
   speed: () => number
   desync: boolean
   isResting: () => boolean
+  start: () => void
   draw: (t: number, intensity: number) => void
   drawStill: () => void
 }
@@ -61,6 +62,7 @@ export function useJellyMotion(options: JellyMotionOptions) {
         return
       }
       sinceStart = 0
+      options.start()
       if (element.value)
         stopBody = playJellyMotion(
           element.value,

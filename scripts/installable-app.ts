@@ -1,0 +1,55 @@
+import { VitePWA } from 'vite-plugin-pwa'
+
+/** The manifest, and a service worker that keeps what was once loaded. Nobody waits for either. */
+export function installableApp({ disable }: { disable: boolean }) {
+  return VitePWA({
+    disable,
+    registerType: 'prompt',
+    injectRegister: false,
+    manifest: {
+      id: '/',
+      name: 'Zorvan',
+      short_name: 'Zorvan',
+      start_url: '/chat',
+      display: 'standalone',
+      theme_color: '#121212',
+      background_color: '#121212',
+      icons: [
+        { src: '/brand/icon-192.png', sizes: '192x192', type: 'image/png' },
+        { src: '/brand/icon-512.png', sizes: '512x512', type: 'image/png' },
+        { src: '/brand/icon-maskable.png', sizes: '512x512', type: 'image/png', purpose: 'maskable' },
+      ],
+    },
+    workbox: {
+      globPatterns: ['assets/{index,start}-*.{js,css}'],
+      // The page names the current code, so it comes from the network whenever there is one.
+      navigateFallback: null,
+      runtimeCaching: [
+        {
+          urlPattern: ({ request }) => request.mode === 'navigate',
+          handler: 'NetworkFirst',
+          options: {
+            cacheName: 'page',
+            networkTimeoutSeconds: 5,
+            plugins: [{ cacheKeyWillBeUsed: async () => '/' }],
+          },
+        },
+        {
+          urlPattern: ({ sameOrigin, url }) => sameOrigin && url.pathname.startsWith('/assets/'),
+          handler: 'CacheFirst',
+          options: {
+            cacheName: 'assets',
+            expiration: { maxEntries: 400 },
+            plugins: [
+              {
+                // A missing file is answered with the page, which must never pass for code.
+                cacheWillUpdate: async ({ response }) =>
+                  response.ok && !response.headers.get('content-type')?.includes('html') ? response : null,
+              },
+            ],
+          },
+        },
+      ],
+    },
+  })
+}
