@@ -1,16 +1,19 @@
 import type { Browser, Page } from '@playwright/test'
+import type { Account } from './signIn.ts'
 
 export interface Bench {
   browser: Browser
   app: string
   service: string
-  /** A window of a person who is signed in. */
-  signIn(): Promise<Page>
+  /** A window of a person who is signed in; without a name, of one with many conversations. */
+  signIn(person?: Account): Promise<Page>
 }
 
 export interface Measurement {
   what: string
   measured: number
+  /** The same done on an empty page, in the same run: what this machine needs at least. */
+  bare?: number
   budget: number
   unit: string
 }
