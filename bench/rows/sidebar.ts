@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Measure } from '../measure.ts'
+import { longestTask, watchThread } from '../threadTime.ts'
 
 const LIST = 'section:has(> div > [data-index])'
 
@@ -15,54 +16,43 @@ export const measure: Measure = async ({ app, service, signIn }) => {
   const page = await signIn(person)
   const switches = await measureSwitches(page, app, [first.conversationId, second.conversationId])
   await page.evaluate(loadAll, LIST)
-  const flings = [
-    await page.evaluate(fling, LIST),
-    await page.evaluate(fling, LIST),
-    await page.evaluate(fling, LIST),
-  ]
+  let rows = 0
+  const longest = await longestTask(page, async () => {
+    rows = await page.evaluate(fling, LIST)
+  })
   return [
     { what: 'opening another cached conversation', measured: switches, budget: 100, unit: 'ms' },
-    {
-      what: 'rows in the page, 3,000 conversations',
-      measured: Math.max(...flings.map(({ rows }) => rows)),
-      budget: 120,
-      unit: '',
-    },
-    {
-      what: 'longest frame while they are flung',
-      // Other work on the machine only ever adds to a frame.
-      measured: Math.min(...flings.map(({ longest }) => longest)),
-      budget: 33,
-      unit: 'ms',
-    },
+    { what: 'rows in the page, 3,000 conversations', measured: rows, budget: 120, unit: '' },
+    { what: 'longest task while they are flung', measured: longest, budget: 33, unit: 'ms' },
   ]
 }
 
 async function measureSwitches(page: Page, app: string, ids: string[]) {
+  const workedMs = await watchThread(page)
   await page.goto(`${app}/chat/${ids[0]}`)
   const times: number[] = []
   for (let turn = 1; turn <= 10; turn++) {
     await page.locator('[data-message-id]').last().waitFor()
     const row = page.locator(`[data-conversation-id="${ids[turn % 2]}"] a`)
     await row.waitFor()
-    const time = await row.evaluate(openAndWait)
+    const before = await workedMs()
+    await row.evaluate(openAndWait)
     // At first each has to be fetched.
-    if (turn > 2) times.push(time)
+    if (turn > 2) times.push((await workedMs()) - before)
   }
   return times.sort((a, b) => a - b)[times.length >> 1]!
 }
 
 /** Until a message stands there that didn't before, and is painted. */
-function openAndWait(link: Element): Promise<number> {
+function openAndWait(link: Element): Promise<void> {
   const ids = () =>
     [...document.querySelectorAll<HTMLElement>('[data-message-id]')].map((row) => row.dataset.messageId)
   const before = new Set(ids())
-  const start = performance.now()
   ;(link as HTMLElement).click()
   return new Promise((done) => {
     requestAnimationFrame(function look() {
-      if (ids().some((id) => !before.has(id))) requestAnimationFrame(() => done(performance.now() - start))
-      else requestAnimationFrame(look)
+      const isThere = ids().some((id) => !before.has(id))
+      requestAnimationFrame(isThere ? () => done() : look)
     })
   })
 }
@@ -79,23 +69,18 @@ async function loadAll(selector: string) {
   }
 }
 
-/** From one end towards the other, fast at first. */
-function fling(selector: string): Promise<{ rows: number; longest: number }> {
+/** From the end upwards, fast at first. Answers how many rows stood in the page at most. */
+function fling(selector: string): Promise<number> {
   const list = document.querySelector(selector)!
-  const direction = list.scrollTop > list.scrollHeight / 2 ? -1 : 1
   let speed = 400
-  let last = performance.now()
-  let longest = 0
   let rows = 0
   return new Promise((done) => {
-    requestAnimationFrame(function step(now) {
-      longest = Math.max(longest, now - last)
-      last = now
+    requestAnimationFrame(function step() {
       rows = Math.max(rows, list.querySelectorAll('[data-index]').length)
-      list.scrollTop += direction * speed
+      list.scrollTop -= speed
       speed *= 0.98
       if (speed > 2) requestAnimationFrame(step)
-      else done({ rows, longest })
+      else done(rows)
     })
   })
 }
