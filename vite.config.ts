@@ -2,6 +2,7 @@ import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { installableApp } from './scripts/installable-app.ts'
+import { browserEntities } from './scripts/vite-browser-entities.ts'
 import { roomTexts } from './scripts/vite-room-texts.ts'
 import { runtimeRecord } from './scripts/vite-runtime-record.ts'
 
@@ -16,6 +17,7 @@ export default defineConfig(({ command }) => {
       vue(),
       tailwindcss(),
       roomTexts(),
+      browserEntities(),
       runtimeRecord({ port, servicePort }),
       installableApp({ disable: hasDoubles }),
     ],
@@ -23,6 +25,7 @@ export default defineConfig(({ command }) => {
       __DOUBLES__: JSON.stringify(hasDoubles),
       __VUE_I18N_LEGACY_API__: 'false',
       __INTLIFY_PROD_DEVTOOLS__: 'false',
+      __INTLIFY_DROP_MESSAGE_COMPILER__: 'true',
     },
     server: { host: '127.0.0.1', port, strictPort: true },
     preview: { host: '127.0.0.1', port, strictPort: true },

@@ -18,8 +18,7 @@ export function roomTexts(): Plugin {
       const files = textFiles(locale)
       for (const file of files) this.addWatchFile(file)
       const texts = await Promise.all(files.map(async (file) => JSON.parse(await readFile(file, 'utf8'))))
-      // An @ would refer to another text, which ours never do.
-      return `export default ${JSON.stringify(Object.assign({}, ...texts)).replaceAll(/(?<!\{')@/g, "{'@'}")}`
+      return `export default ${JSON.stringify(Object.assign({}, ...texts))}`
     },
     handleHotUpdate({ file, server }) {
       if (/\/texts\/\w+\.json$/.test(file)) server.ws.send({ type: 'full-reload' })

@@ -54,6 +54,8 @@ for (const place of places) {
     if (place.isPhone) test.use({ viewport, hasTouch, isMobile, userAgent })
 
     test('ask, queue, edit, regenerate, branch, share and copy', async ({ page, context, browser }) => {
+      // Seven answers are written on the way.
+      test.slow()
       await context.grantPermissions(['clipboard-read', 'clipboard-write'])
       const { text, button, composer, closeDrawer, ask, answered } = await openChat(page, place)
 
@@ -170,7 +172,7 @@ test('what the service refuses to do with a message is told, and nothing is lost
     await page.keyboard.press('Escape')
   })
 
-  await button('asking-ai').click()
+  await page.getByRole('switch', { name: text('asking-ai') }).click()
   await ask('A comment')
   const comment = rows(page).filter({ hasText: 'A comment' })
   await comment.hover()
@@ -209,7 +211,7 @@ test('Back and forward lead through search and conversations, and everything is 
   await ask('Apples')
   await answered(2)
   const apples = page.url()
-  await page.getByRole('button', { name: 'New chat' }).click()
+  await page.getByRole('button', { name: 'New chat', exact: true }).click()
   await expect(rows(page)).toHaveCount(0)
   await ask('Pears')
   await answered(2)
@@ -218,13 +220,13 @@ test('Back and forward lead through search and conversations, and everything is 
 
   const search = page.getByRole('dialog', { name: 'Search conversations' })
   await page.keyboard.press('Control+k')
-  await page.keyboard.type('apples')
+  await search.getByRole('combobox').fill('apples')
   await expect(search.getByRole('option')).toHaveCount(1)
   await page.goBack()
   await expect(search).toBeHidden()
   await expect(composer).toHaveText('A draft about pears')
   await page.goForward()
-  await page.keyboard.type('apples')
+  await search.getByRole('combobox').fill('apples')
   await expect(search.getByRole('option')).toHaveCount(1)
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL(apples)

@@ -50,14 +50,17 @@ for (const locale of ['fa', 'en']) {
   })
 }
 
-test('what is typed while the page still loads stays, also after a reload', async ({ page }) => {
+test('what is typed or picked while the page still loads stays', async ({ page }) => {
   const { email } = await signedInPerson(page)
   await playMishap({ operation: 'getAllWorkspaces', email, delay: 2000 })
   await page.goto('/en/chat')
   await expect(field(page)).toBeFocused()
   await page.keyboard.type('An early thought')
+  const file = { name: 'early.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') }
+  await page.locator('input[type=file]').setInputFiles(file)
   await expect(page.getByText(/owner/i)).toBeVisible()
   await expect(field(page)).toHaveText('An early thought')
+  await expect(page.locator('[data-slot=attachment]')).toContainText('early.pdf')
   await page.reload()
   await expect(field(page)).toHaveText('An early thought')
 })

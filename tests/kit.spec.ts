@@ -183,20 +183,16 @@ test('a picture opens over everything, closes beside it and gives the focus back
 test('the playground lists its pages, on phones behind a button', async ({ page }) => {
   await page.goto('/en/playground/kit')
   const filter = page.getByRole('textbox', { name: 'Filter playground pages' })
-  await filter.fill(' JELLY ')
-  await expect(page.getByRole('navigation').getByRole('link')).toHaveText([
-    'Jellyfish',
-    'Jelly loaders',
-    'Jelly avatars',
-  ])
+  await filter.fill(' DOT ')
+  await expect(page.getByRole('navigation').getByRole('link')).toHaveText(['Dot matrix loaders'])
   await filter.fill('surfaces')
   await expect(page.getByText('Nothing matches “surfaces”.')).toBeVisible()
 
   await page.setViewportSize({ width: 390, height: 800 })
-  await button(page, 'Playground').click()
+  await button(page, 'Interface kit').click()
   await expect(filter).toHaveValue('surfaces')
   await filter.fill('')
-  await page.getByRole('link', { name: 'Toasts' }).click()
+  await page.getByRole('link', { name: 'Dot matrix loaders' }).click()
   await expect(page.getByRole('dialog')).toBeHidden()
-  await expect(page).toHaveURL(/playground\/toasts$/)
+  await expect(page).toHaveURL(/playground\/dot-matrix$/)
 })

@@ -19,6 +19,12 @@ import { useMessageSendState } from './useMessageSendState'
 import { useSelectedConversation } from './useSelectedConversation'
 import { workspaceQueryKeys } from './workspaceQueryKeys'
 
+declare module '../shell/foundation/services' {
+  interface AppServices {
+    $accessLossReconciler: AccessLossReconciler
+  }
+}
+
 export type AccessLossReconciler = ReturnType<typeof createAccessLossReconciler>
 
 interface Options {

@@ -1,7 +1,6 @@
 import { type QueryClient, VueQueryPlugin } from '@tanstack/vue-query'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { findService, provideService } from '../shell/foundation/services'
-import { type AccessLossReconciler, createAccessLossReconciler } from './accessLossReconciler'
 import { changeJournalOf } from './cache/changeJournal'
 import { createPersistence, type Persistence } from './persistence'
 import { createQueryCache } from './queryCache'
@@ -12,11 +11,10 @@ declare module '../shell/foundation/services' {
     $queryClient: QueryClient
     $persistence: Persistence
     $sessionTeardown: SessionTeardown
-    $accessLossReconciler: AccessLossReconciler
   }
 }
 
-export const startQueryCache: StartStep = ({ app, router }) => {
+export const startQueryCache: StartStep = ({ app }) => {
   const queryClient = createQueryCache(() => findService('$accessLossReconciler'))
   changeJournalOf(queryClient)
   const persistence = createPersistence()
@@ -25,12 +23,4 @@ export const startQueryCache: StartStep = ({ app, router }) => {
   provideService('$queryClient', queryClient)
   provideService('$persistence', persistence)
   provideService('$sessionTeardown', createSessionTeardown(queryClient, persistence))
-  provideService(
-    '$accessLossReconciler',
-    createAccessLossReconciler({
-      queryClient,
-      persistence,
-      leaveConversation: () => void router.push('/chat'),
-    }),
-  )
 }

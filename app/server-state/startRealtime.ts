@@ -3,6 +3,7 @@ import { settledUidOf } from '../session/sessionSnapshot'
 import { requireApiEndpoint } from '../shell/foundation/runtimeConfig'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { provideService, useService } from '../shell/foundation/services'
+import { createAccessLossReconciler } from './accessLossReconciler'
 import { createRealtimeNotices } from './notices/realtimeNotices'
 import { composeRealtimeHandlers } from './realtime/composeRealtimeHandlers'
 import { createRealtimeConnectionController } from './realtime/connectionController'
@@ -11,11 +12,18 @@ import { confirmStoredMessages } from './sending/confirmStoredMessages'
 import { useConversationStreamRuntime } from './useConversationStreamRuntime'
 import { useMessageSendState } from './useMessageSendState'
 
-export const startRealtime: StartStep = ({ app }) => {
+export const startRealtime: StartStep = ({ app, router }) => {
   const tokens = useService('$accessTokenManager')
   const queryClient = useService('$queryClient')
   const session = useService('$session')
   const settledUid = computed(() => settledUidOf(session.value))
+  const persistence = useService('$persistence')
+  const accessLoss = createAccessLossReconciler({
+    queryClient,
+    persistence,
+    leaveConversation: () => void router.push('/chat'),
+  })
+  provideService('$accessLossReconciler', accessLoss)
   const connection = createRealtimeSocket({
     endpoint: requireApiEndpoint(),
     getToken: (options) => tokens.getToken(options),
@@ -31,10 +39,10 @@ export const startRealtime: StartStep = ({ app }) => {
     settledUid,
     activeConversationId: roomTarget,
     queryClient,
-    persistence: useService('$persistence'),
+    persistence,
     messageSends,
     streams: useConversationStreamRuntime(),
-    accessLoss: useService('$accessLossReconciler'),
+    accessLoss,
     notices,
   })
   confirmStoredMessages(queryClient, messageSends)

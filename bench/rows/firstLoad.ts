@@ -5,17 +5,11 @@ import type { Measure } from '../measure.ts'
 /** What must arrive before a page is of use. */
 export const measure: Measure = async ({ browser, app, signIn }) => {
   const visitor = await browser.newPage()
-  const signInBytes = await scriptBytes(visitor, async () => {
-    await visitor.goto(`${app}/auth/sign-in`)
-    await visitor.locator('input[type="email"]').waitFor()
-  })
+  const signInBytes = await scriptBytes(visitor, `${app}/auth/sign-in`, 'input[type="email"]')
   const person = await signIn()
   const address = await openConversation(person, app)
   const reader = await person.context().newPage()
-  const conversationBytes = await scriptBytes(reader, async () => {
-    await reader.goto(address)
-    await reader.locator('[data-message-id]').last().waitFor()
-  })
+  const conversationBytes = await scriptBytes(reader, address, '[data-message-id]')
   return [
     { what: 'JavaScript before sign-in, gzip', measured: signInBytes / 1024, budget: 170, unit: 'KB' },
     {
@@ -34,16 +28,34 @@ async function openConversation(page: Page, app: string) {
   return page.url()
 }
 
-async function scriptBytes(page: Page, visit: () => Promise<void>) {
-  const scripts = new Map<string, Promise<number>>()
+/** Counts what the page had asked for when the first `wanted` element stood in it. */
+async function scriptBytes(page: Page, address: string, wanted: string) {
+  const sizes = new Map<string, Promise<number>>()
   page.on('response', (response) => {
     if (!/\.js(\?|$)/.test(response.url())) return
-    scripts.set(
+    sizes.set(
       response.url(),
       response.body().then((body) => gzipSync(body).length),
     )
   })
-  await visit()
-  const sizes = await Promise.all(scripts.values())
-  return sizes.reduce((sum, size) => sum + size, 0)
+  await page.addInitScript((selector) => {
+    performance.setResourceTimingBufferSize(2000)
+    const observer = new MutationObserver(() => {
+      if (!document.querySelector(selector)) return
+      performance.mark('usable')
+      observer.disconnect()
+    })
+    observer.observe(document, { childList: true, subtree: true })
+  }, wanted)
+  await page.goto(address)
+  await page.locator(wanted).last().waitFor()
+  const asked = await page.evaluate(() => {
+    const usable = performance.getEntriesByName('usable')[0]!.startTime
+    return performance
+      .getEntriesByType('resource')
+      .filter(({ startTime }) => startTime < usable)
+      .map(({ name }) => name)
+  })
+  const counted = await Promise.all(asked.map((url) => sizes.get(url) ?? 0))
+  return counted.reduce((sum, size) => sum + size, 0)
 }

@@ -1,7 +1,7 @@
 import { computed, type MaybeRefOrGetter, onScopeDispose, toValue, watch } from 'vue'
 import { type SelectableModel, useSelectedModel } from '../../models/useSelectedModel'
 import { useUploadAttachmentMutation } from '../../server-state/assets'
-import { isProvisionalConversationId, isSameConversation } from '../../server-state/conversationIds'
+import { isSameConversation } from '../../server-state/conversationIds'
 import { errorText } from '../../server-state/errorText'
 import { useCurrentWorkspace } from '../../server-state/useCurrentWorkspace'
 import { useModelDisplay } from '../../server-state/useModelDisplay'
@@ -94,13 +94,9 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   watch(
     [currentWorkspaceId, selectedConversationId],
     ([workspaceId, next], [previousWorkspaceId, previous]) => {
-      // The service has only given the new conversation its name.
-      const isAdoption =
-        workspaceId === previousWorkspaceId &&
-        isProvisionalConversationId(previous) &&
-        !isProvisionalConversationId(next) &&
-        isSameConversation(previous, next)
-      if (!isAdoption) clear()
+      // A workspace that has only become known, or that follows the open conversation, is no move.
+      const hasMoved = previousWorkspaceId !== null && workspaceId !== previousWorkspaceId && next === null
+      if (hasMoved || !isSameConversation(previous, next)) clear()
     },
   )
   onScopeDispose(clear)

@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { createI18n } from 'vue-i18n'
+import { compileText } from './compileText'
 import { LOCALES, type Locale } from './locales'
 
 const LOCALE_COOKIE = 'i18n_redirected'
@@ -11,6 +12,7 @@ export const i18n = createI18n({
   fallbackWarn: false,
   missingWarn: false,
   warnHtmlMessage: false,
+  messageCompiler: compileText,
   // Keys are flat; their dots are part of the name.
   messageResolver: (texts, key) => (texts as Record<string, string>)[key] ?? null,
 })

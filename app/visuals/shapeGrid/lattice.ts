@@ -92,6 +92,7 @@ export function addCell(
     const [apex, base] = isOdd(c + columnShift + r + rowShift) ? [bottom, top] : [top, bottom]
     corners.push([x, apex], [x + s / 2, base], [x - s / 2, base])
   }
+  path.moveTo(...corners[0]!)
   for (const corner of corners) path.lineTo(...corner)
   path.closePath()
 }

@@ -1,0 +1,30 @@
+import type { MessageContext, MessageFunction } from 'vue-i18n'
+
+/** `<i18n-t>` brings its own two functions, since elements may stand in a text. */
+interface Context extends MessageContext<string> {
+  normalize: (pieces: unknown[]) => string
+  interpolate: (value: unknown) => unknown
+}
+type Text = MessageFunction<string>
+
+const compiled = new Map<string, Text>()
+
+/** Texts have `{names}` and forms parted by ` | `, no more: the library's own compiler would weigh 8 KB. */
+export function compileText(text: unknown): Text {
+  const source = String(text)
+  const message = compiled.get(source) ?? createMessage(source)
+  compiled.set(source, message)
+  return message
+}
+
+function createMessage(source: string): Text {
+  // Names stand at the odd places.
+  const forms = source.split(' | ').map((form) => form.split(/\{(\w+)\}/))
+  return (context: MessageContext<string>) => {
+    const { normalize, interpolate, named, plural } = context as Context
+    const texts = forms.map((form) =>
+      normalize(form.map((piece, index) => (index % 2 ? interpolate(named(piece)) : piece))),
+    )
+    return texts.length > 1 ? plural(texts) : texts[0]!
+  }
+}
