@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Measure } from '../measure.ts'
-import { longestTask, watchThread } from '../threadTime.ts'
+import { keyToFrame, longestTask, watchThread } from '../threadTime.ts'
 
 const ROOT = '[data-virtual-scroll-root]'
 const LONG_TEXT = 'Twenty letters here. '.repeat(950)
@@ -29,9 +29,11 @@ export const measure: Measure = async ({ app, service, signIn }) => {
   await page.locator('.composer-text').fill('demo:long')
   await page.keyboard.press('Enter')
   await page.locator('.answer-block').first().waitFor()
-  const key = await measureKeys(page)
+  await page.locator('.composer-text').click()
+  const key = await keyToFrame(page, 40)
   await bare.bringToFront()
-  const bareKey = await measureKeys(bare)
+  await bare.locator('.composer-text').click()
+  const bareKey = await keyToFrame(bare, 40)
 
   await page.bringToFront()
   await page.goto(`${app}/chat/${endless}`)
@@ -84,17 +86,6 @@ async function measurePaste(page: Page) {
     await page.waitForTimeout(300)
   }
   return Math.min(...times)
-}
-
-/** From the press to the next frame, with whatever else the page has to do meanwhile. */
-async function measureKeys(page: Page) {
-  await page.locator('.composer-text').click()
-  const timed = await timer(page)
-  const times: number[] = []
-  for (let turn = 0; turn < 40; turn++) {
-    times.push(await timed(() => page.keyboard.press('a').then(() => painted(page))))
-  }
-  return times.sort((a, b) => a - b)[times.length >> 1]!
 }
 
 const painted = (page: Page) =>
