@@ -22,7 +22,9 @@ export function createParser(options: { html: boolean }): MarkdownIt {
   return parser.use(inlineMarks).use(footnotes).use(taskItems)
 }
 
-export const transcriptParser = createParser({ html: false }).use(lineBreakTags).use(tex, {
-  delimiters: 'all',
-  render: () => '',
-})
+export const transcriptParser = createParser({ html: false })
+  .use(lineBreakTags)
+  .use(tex, {
+    delimiters: 'all',
+    render: () => '',
+  })
