@@ -54,6 +54,8 @@ for (const place of places) {
     if (place.isPhone) test.use({ viewport, hasTouch, isMobile, userAgent })
 
     test('ask, queue, edit, regenerate, branch, share and copy', async ({ page, context, browser }) => {
+      // Seven answers are written on the way.
+      test.slow()
       await context.grantPermissions(['clipboard-read', 'clipboard-write'])
       const { text, button, composer, closeDrawer, ask, answered } = await openChat(page, place)
 

@@ -1,4 +1,5 @@
 import type { Options } from 'canvas-confetti'
+import { useReduceMotion } from '../shell/foundation/useReduceMotion'
 
 const LAYER = 9999
 const between = (from: number, to: number) => from + Math.random() * (to - from)
@@ -90,7 +91,7 @@ export const confetti = {
 type Fire = (options: Options) => void
 
 async function celebrate(show: (fire: Fire) => void) {
-  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  if (useReduceMotion().isPotato.value || matchMedia('(prefers-reduced-motion: reduce)').matches) return
   const { default: fire } = await import('canvas-confetti')
   show((options) => void fire({ zIndex: LAYER, ...options }))
 }

@@ -28,14 +28,12 @@ export const measure: Measure = async ({ browser, app }) => {
   return [{ what: 'script on each frame for 20 moving loaders', measured, budget: 2, unit: 'ms' }]
 }
 
-function countFrames(forMs: number): Promise<number> {
-  return new Promise((done) => {
-    const start = performance.now()
-    let frames = 0
-    requestAnimationFrame(function next(now) {
-      frames++
-      if (now - start < forMs) requestAnimationFrame(next)
-      else done(frames)
-    })
-  })
+async function countFrames(forMs: number): Promise<number> {
+  const end = performance.now() + forMs
+  let frames = 0
+  while (performance.now() < end) {
+    await new Promise(requestAnimationFrame)
+    frames++
+  }
+  return frames
 }

@@ -1,6 +1,8 @@
 import { useEventListener } from '@vueuse/core'
-import { onMounted, ref } from 'vue'
+import { onMounted, onScopeDispose, ref } from 'vue'
+import { phoneShell } from '../../shell/foundation/phoneShell'
 import { usePlatform } from '../../shell/foundation/usePlatform'
+import { trackNativeKeyboardInset } from './nativeKeyboardInset'
 
 /** Less than this is a browser's bar, not a keyboard. */
 const KEYBOARD_PX = 96
@@ -8,8 +10,29 @@ const KEYBOARD_PX = 96
 /** How much of the page an open keyboard covers, as a CSS length. */
 export function useChatKeyboardInset() {
   const inset = ref('0px')
+  const { isAndroidShell, isIosShell } = usePlatform()
+  const keyboard = phoneShell()?.keyboard
+  if (isIosShell && keyboard) {
+    const tracker = trackNativeKeyboardInset({
+      windowHeight: () => window.innerHeight,
+      setInset(next) {
+        inset.value = next
+      },
+    })
+    const stops = [
+      keyboard.on('willShow', tracker.willShow),
+      keyboard.on('willHide', tracker.willHide),
+      keyboard.on('didHide', tracker.didHide),
+    ]
+    useEventListener(window, 'resize', tracker.resized)
+    onScopeDispose(() => {
+      for (const stop of stops) stop()
+    })
+    return inset
+  }
+
   const viewport = window.visualViewport
-  if (!viewport || usePlatform().isAndroidShell) return inset
+  if (!viewport || isAndroidShell || isIosShell) return inset
 
   function measure() {
     if (!viewport) return

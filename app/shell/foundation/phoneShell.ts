@@ -14,6 +14,10 @@ export interface PhoneShell {
     selectionChanged(): Promise<void>
     selectionEnd(): Promise<void>
   }
+  keyboard: {
+    /** Hands over the keyboard's height where it is known; answers how to stop listening. */
+    on(event: 'willShow' | 'willHide' | 'didHide', listener: (height: number) => void): () => void
+  }
   browser: { open(url: string): Promise<void>; close(): Promise<void> }
   files: {
     /** Writes into the documents folder and answers the file's address. */

@@ -29,6 +29,7 @@ interface Clock {
 
 interface DotMatrixDesign<Extra extends ComponentObjectPropsOptions> {
   matrix?: DotMatrixSide
+  /** 5 px on the large grid and 3 px on the small one unless said otherwise. */
   dotSize?: number
   speed: number
   /** Without a clock the motion is a track of the stylesheet. */

@@ -5,8 +5,9 @@ import {
   useRafFn,
 } from '@vueuse/core'
 import { computed, onScopeDispose, type Ref, ref, watch } from 'vue'
-import type { JellyMotionPreset } from '../jellyMotion'
+import { useReduceMotion } from '../../shell/foundation/useReduceMotion'
 import { playJellyMotion, smoothstep, type ViewBox } from '../jellyPlayback'
+import type { JellyLook } from './JellyStateSpec'
 
 const RAMP_SECONDS = 1.4
 
@@ -14,7 +15,7 @@ interface JellyMotionOptions {
   element: Readonly<Ref<SVGSVGElement | null>>
   /** What stands still while the body moves. */
   scenery: Readonly<Ref<SVGGElement | null>>
-  program: () => JellyMotionPreset
+  look: () => JellyLook
   viewBox: () => ViewBox
   size: () => number
   speed: () => number
@@ -29,6 +30,7 @@ interface JellyMotionOptions {
 export function useJellyMotion(options: JellyMotionOptions) {
   const { element, scenery } = options
   const reducedMotion = usePreferredReducedMotion()
+  const { isPotato } = useReduceMotion()
   const visibility = useDocumentVisibility()
   const isOnScreen = ref(true)
   useIntersectionObserver(element, (entries) => {
@@ -49,10 +51,10 @@ export function useJellyMotion(options: JellyMotionOptions) {
     { immediate: false },
   )
 
-  const isStill = computed(() => reducedMotion.value === 'reduce' || options.isResting())
+  const isStill = computed(() => reducedMotion.value === 'reduce' || isPotato.value || options.isResting())
   const isActive = computed(() => !isStill.value && visibility.value === 'visible' && isOnScreen.value)
   watch(
-    [isActive, isStill, element, scenery, options.program, options.viewBox, options.size, options.speed],
+    [isActive, isStill, element, scenery, options.look, options.viewBox, options.size, options.speed],
     () => {
       stopBody?.()
       stopBody = undefined
@@ -66,7 +68,7 @@ export function useJellyMotion(options: JellyMotionOptions) {
       if (element.value)
         stopBody = playJellyMotion(
           element.value,
-          options.program(),
+          options.look().program,
           options.viewBox(),
           options.size(),
           clock,

@@ -22,6 +22,7 @@ export function installPhoneDouble(platform: 'android' | 'ios') {
       },
       onResume: () => () => {},
     },
+    keyboard: { on: () => () => {} },
     haptics: {
       impact: record('impact'),
       notification: record('notification'),
