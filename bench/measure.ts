@@ -1,11 +1,12 @@
 import type { Browser, Page } from '@playwright/test'
+import type { Account } from './signIn.ts'
 
 export interface Bench {
   browser: Browser
   app: string
   service: string
-  /** A window of a person who is signed in. */
-  signIn(): Promise<Page>
+  /** A window of a person who is signed in; without a name, of one with many conversations. */
+  signIn(person?: Account): Promise<Page>
 }
 
 export interface Measurement {

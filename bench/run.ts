@@ -9,7 +9,7 @@ const folder = 'test-results/bench-data'
 rmSync(folder, { recursive: true, force: true })
 const { app, service, stop } = await startProductionApp({ port: 5195, folder })
 const browser = await chromium.launch({ executablePath: browserPath() })
-const bench: Bench = { browser, app, service, signIn: () => signInAs(browser, app) }
+const bench: Bench = { browser, app, service, signIn: (person) => signInAs(browser, app, person) }
 
 const wanted = process.argv[2]
 const files = readdirSync(new URL('./rows/', import.meta.url)).filter(

@@ -1,6 +1,7 @@
 import { makePart } from '../../api/fixtures/partKit.ts'
 import { buildContentTimeline } from '../../app/content/contentTimeline.ts'
 import type { Measure } from '../measure.ts'
+import { watchThread } from '../threadTime.ts'
 
 const WATCHED_MS = 6000
 
@@ -13,13 +14,7 @@ export const measure: Measure = async ({ app, signIn }) => {
   await page.keyboard.press('Enter')
   await page.locator('.answer-block').first().waitFor()
 
-  // In the thread's own time, so that other work on the machine doesn't count.
-  const client = await page.context().newCDPSession(page)
-  await client.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const workedMs = async () => {
-    const { metrics } = await client.send('Performance.getMetrics')
-    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
-  }
+  const workedMs = await watchThread(page)
   const before = await workedMs()
   const longest = await page.evaluate(longestTask, WATCHED_MS)
   const busy = ((await workedMs()) - before) / WATCHED_MS

@@ -1,0 +1,72 @@
+import { devices, expect, type Page, test } from '@playwright/test'
+import { putFinger } from './finger'
+import { fillWorkspace, signedInPerson } from './localService'
+
+const drawer = (page: Page) => page.locator('.main-sidebar')
+const isOpen = /is-drawer-open/
+
+async function openChat(page: Page, locale: string) {
+  const person = await signedInPerson(page)
+  await fillWorkspace({ uid: person.uid, conversations: 30, messages: 2 })
+  await page.goto(`/${locale}/chat`)
+  await expect(page.locator('[data-conversation-id]').first()).toBeVisible()
+}
+
+test.describe('on a phone', () => {
+  const { viewport, hasTouch, isMobile, userAgent } = devices['Pixel 7']
+  test.use({ viewport, hasTouch, isMobile, userAgent })
+
+  for (const { locale, toOpen } of [
+    { locale: 'fa', toOpen: -1 },
+    { locale: 'en', toOpen: 1 },
+  ]) {
+    test(`a finger draws the drawer in and out (${locale})`, async ({ page }) => {
+      await openChat(page, locale)
+      await expect(drawer(page)).toHaveClass(isOpen)
+
+      const inList = await putFinger(page, page.locator('[data-conversation-id]').nth(2))
+      await inList.move(toOpen * -6, -200)
+      await inList.lift()
+      await expect(drawer(page)).toHaveClass(isOpen)
+
+      const closing = await putFinger(page, page.locator('[data-conversation-id]').nth(5))
+      await closing.move(toOpen * -200, 0)
+      await closing.lift()
+      await expect(drawer(page)).not.toHaveClass(isOpen)
+      await expect(page.locator('.composer-text')).toBeInViewport()
+
+      const opening = await putFinger(page, page.locator('main, [data-drawer-background]').first())
+      await opening.move(toOpen * 150, 0)
+      const { x, width } = (await drawer(page).boundingBox())!
+      const seen = toOpen > 0 ? x + width : viewport.width - x
+      expect(Math.abs(seen - 150)).toBeLessThan(12)
+      await opening.move(toOpen * 80, 0)
+      await opening.lift()
+      await expect(drawer(page)).toHaveClass(isOpen)
+    })
+  }
+})
+
+test('keys work in and out of a text field, once a press', async ({ page }) => {
+  await openChat(page, 'en')
+  const writing = page.locator('.composer-text')
+  await writing.click()
+  await page.keyboard.press('Control+KeyB')
+  await expect(drawer(page)).toHaveClass(/open/)
+  await writing.blur()
+  await page.keyboard.press('Control+KeyB')
+  await expect(drawer(page)).toHaveClass(/close/)
+  await page.keyboard.press('Control+KeyB')
+
+  const third = page.locator('[data-conversation-id]').nth(2)
+  await writing.click()
+  await page.keyboard.down('Control')
+  await expect(third.locator('kbd')).toHaveText('3')
+  await page.keyboard.press('Digit3')
+  await page.keyboard.up('Control')
+  await expect(page).toHaveURL(new RegExp(`${await third.getAttribute('data-conversation-id')}$`))
+  await expect(third.locator('kbd')).toHaveCount(0)
+  await page.keyboard.press('Control+Alt+ArrowDown')
+  const fourth = page.locator('[data-conversation-id]').nth(3)
+  await expect(page).toHaveURL(new RegExp(`${await fourth.getAttribute('data-conversation-id')}$`))
+})
