@@ -7,7 +7,7 @@ import { TEST_PASSWORD } from './testing/testPassword'
 const port = Number(process.env.ZORVAN_SERVICE_PORT ?? 5101)
 const appPort = Number(process.env.ZORVAN_PORT ?? 5100)
 const testing = process.env.ZORVAN_TESTING === 'on'
-const folder = process.env.ZORVAN_DATA ?? (testing ? '.data/testing' : '.data')
+const folder = process.env.ZORVAN_DATA ?? (testing ? `.data/testing-${port}` : '.data')
 // Drawn once, and kept beside the data so that the next start can show them again.
 const passwords = join(folder, 'sample-people.txt')
 
@@ -29,6 +29,14 @@ const service = await startService({
 
 console.log(`Local service on ${service.origin}, its mail on ${service.origin}/outbox`)
 
-for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => service.close().finally(() => process.exit(0)))
+// One errand that fails later, such as a delayed event, must not end the service for everybody.
+for (const fault of ['uncaughtException', 'unhandledRejection']) {
+  process.on(fault, (error) => console.error('Failed outside of a call:', error))
+}
+
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) {
+  process.once(signal, () => {
+    console.log(`Local service ends on ${signal}`)
+    service.close().finally(() => process.exit(0))
+  })
 }

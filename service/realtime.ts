@@ -24,7 +24,8 @@ export function openRealtime(
   )
 
   server.on('connection', async (socket) => {
-    const user = await identify(String(socket.handshake.auth.Authorization).replace(/^Bearer /, ''))
+    const { Authorization: bearer } = socket.handshake.auth
+    const user = await identify(typeof bearer === 'string' && bearer.replace(/^Bearer /, ''))
     if (!user) {
       socket.emit('unauthorized', {})
       socket.disconnect()

@@ -38,13 +38,21 @@ export function useRegenerateMessageMutation() {
       return checkSendResult(await api.regenerateMessage(variables, ...userLocationOptions()), variables)
     },
     anticipate(uid, variables) {
+      const { trackingId, conversationId } = variables
       const replacement = beginTurnReplacement(queryClient, uid, variables)
+      sends.replacementsUnderWay.set(trackingId, conversationId)
       const { pendingAnswerId } = replacement
       // An error of the old answer is none of the new one.
-      if (pendingAnswerId) streams.forgetMessages(variables.conversationId, [pendingAnswerId])
+      if (pendingAnswerId) streams.forgetMessages(conversationId, [pendingAnswerId])
       return {
-        succeed: () => replacement.release(),
-        fail: (error) => failTurnReplacement(queryClient, replacement, error),
+        succeed() {
+          sends.replacementsUnderWay.delete(trackingId)
+          replacement.release()
+        },
+        fail(error) {
+          sends.replacementsUnderWay.delete(trackingId)
+          failTurnReplacement(queryClient, replacement, error)
+        },
       }
     },
     succeed(uid, result, variables) {

@@ -2,6 +2,7 @@ import { type MaybeRefOrGetter, toValue } from 'vue'
 import type { ConversationStatus, MessageHistoryPage } from '../../api/records'
 import { toCanonicalConversationId } from './conversationIds'
 import { messageQueryKeys } from './messageQueryKeys'
+import { renewNewestPage } from './messages/historyPages'
 import { type ReactiveFlag, type ReactiveId, usePrivatePages } from './usePrivateQuery'
 
 export { findLastAssistantModel, flattenMessagePages } from './messages/historyPages'
@@ -25,6 +26,7 @@ export function useMessageHistoryQuery(
         api.getMessages(workspace, id, { cursor: cursor ?? undefined, limit: PAGE_SIZE }, call),
       initialPageParam: null,
       getNextPageParam: ({ nextCursor }) => nextCursor,
+      renew: renewNewestPage,
       enabled: workspace !== '',
       staleMinutes: isRunning ? 0 : 1,
       store: 'message',

@@ -108,8 +108,11 @@ export function useMessageSendOperations() {
     isKnownProvisionalConversation: (conversationId: string) =>
       isProvisionalConversationId(conversationId) &&
       operations.value.some((operation) => operation.conversationId === conversationId),
-    composerStatus: (conversationId: string | null, status?: ConversationStatus | null): ComposerStatus =>
-      composerStatusFor(operations.value, conversationId, status, isAwaitingAnswer),
+    composerStatus(conversationId: string | null, status?: ConversationStatus | null): ComposerStatus {
+      const composerStatus = composerStatusFor(operations.value, conversationId, status, isAwaitingAnswer)
+      const isReplacing = [...sends.replacementsUnderWay.values()].some((id) => id === conversationId)
+      return composerStatus === 'idle' && isReplacing ? 'busy' : composerStatus
+    },
     /** The transcript: stored messages, those on their way, and answers that are being written. */
     presentedMessages: (
       serverMessages: readonly Message[],

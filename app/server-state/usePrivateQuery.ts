@@ -3,6 +3,7 @@ import {
   type InfiniteData,
   partialMatchKey,
   type Query,
+  type QueryFunctionContext,
   type QueryKey,
   type UseInfiniteQueryOptions,
   type UseInfiniteQueryReturnType,
@@ -39,6 +40,8 @@ interface Description {
   keptMinutes?: number
   /** Where the data survives a restart. */
   store?: keyof Persistence
+  /** A shorter way to bring known data up to date, where there is one. */
+  readAgain?: (query: Query, call: CallOptions) => (() => Promise<unknown>) | undefined
 }
 
 interface SingleQuery<Data> extends Description {
@@ -53,6 +56,8 @@ interface PagedQuery<Page, PageParam> extends Description {
   read: (api: OmbrixClient, page: PageParam, call: CallOptions) => Promise<Page>
   initialPageParam: PageParam
   getNextPageParam: GetNextPageParamFunction<PageParam, Page>
+  /** Fits the first page, read again, into many known ones. Without it, all of them are read again. */
+  renew?: (known: InfiniteData<Page, PageParam>, first: Page) => InfiniteData<Page, PageParam>
 }
 
 /**
@@ -87,11 +92,16 @@ export function usePrivatePages<Page, PageParam>(
   const complete = useCompletion(conditions)
   const options = () =>
     complete((uid, id) => {
-      const { read, ...query } = describe(uid, id)
+      const { read, renew, ...query } = describe(uid, id)
       return {
         ...query,
         queryFn: ({ signal, pageParam }: CallOptions & { pageParam: PageParam }) =>
           read(api, pageParam, { signal }),
+        readAgain: ({ state }: Query, call: CallOptions) => {
+          const known = state.data as InfiniteData<Page, PageParam> | undefined
+          if (!renew || !known || known.pages.length < 2 || state.fetchMeta?.fetchMore) return undefined
+          return async () => renew(known, await read(api, query.initialPageParam, call))
+        },
       }
     }) as Options
   return useInfiniteQuery(options, useService('$queryClient'))
@@ -102,9 +112,10 @@ function useCompletion(conditions: Conditions) {
   const mayQuery = usePrivateQueryGate()
   const persistence = useService('$persistence')
 
-  return <Query extends Description>(describe: (uid: string, id: string) => Query) => {
+  return <Described extends Description>(describe: (uid: string, id: string) => Described) => {
     const id = toValue(conditions.of) ?? ''
-    const { staleMinutes = 1, keptMinutes = 30, enabled = true, store, ...query } = describe(uid.value, id)
+    const described = describe(uid.value, id)
+    const { staleMinutes = 1, keptMinutes = 30, enabled = true, store, readAgain, ...query } = described
     const hasId = !('of' in conditions) || id !== ''
     return {
       ...query,
@@ -115,7 +126,11 @@ function useCompletion(conditions: Conditions) {
       // Lists and transcripts are large: their records are replaced as a whole, never watched one by one.
       shallow: true,
       // A stored copy shows without a connection.
-      ...(store && { networkMode: 'offlineFirst', persister: persistence[store].persisterFn }),
+      ...(store && {
+        networkMode: 'offlineFirst',
+        persister: (read: () => unknown, context: QueryFunctionContext, cached: Query) =>
+          persistence[store].persisterFn(readAgain?.(cached, context) ?? read, context, cached),
+      }),
     }
   }
 }

@@ -47,6 +47,8 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
   const acknowledgedMessages = shallowReactive(new Map<string, AcknowledgedRecord>())
   /** Local ids of messages whose request hasn't been answered, acknowledged or not. */
   const requestsUnderWay = shallowReactive(new Set<string>())
+  /** Conversations by the tracking id of a replaced question whose new answer hasn't begun. */
+  const replacementsUnderWay = shallowReactive(new Map<string, string>())
   /** Messages whose deletion the service confirmed, with their conversations. */
   const forgotten = new Map<string, string>()
   let ownerUid: string | null = null
@@ -55,7 +57,8 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
 
   function reset(uid: string | null = ownerUid) {
     lifecycle.reset()
-    for (const held of [titleOverrides, acknowledgedMessages, requestsUnderWay, forgotten]) held.clear()
+    const all = [titleOverrides, acknowledgedMessages, requestsUnderWay, replacementsUnderWay, forgotten]
+    for (const held of all) held.clear()
     forgetAdoptions()
     ownerUid = uid
   }
@@ -183,6 +186,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
       return ownerUid
     },
     requestsUnderWay,
+    replacementsUnderWay,
     setOwner(uid: string | null) {
       if (uid !== ownerUid) reset(uid)
     },
