@@ -28,17 +28,22 @@ export function rememberedDiagram(text: string, isDark: boolean): string | undef
 
 /** Draws a diagram that a model wrote. Rejects when the text isn't one. */
 export async function drawDiagram(text: string, isDark: boolean): Promise<string> {
-  renderer ??= loadRenderer()
-  const mermaid = await renderer.catch((error) => {
-    renderer = undefined
-    throw error
-  })
+  const mermaid = await prepareDiagrams()
   const themed = rewriteDiagramInit(withTheme(withoutAddresses(text), isDark))
   const { svg: drawing } = await mermaid.render(`diagram-${++lastId}`, themed)
   const svg = withoutReferences(drawing)
   if (drawn.size >= REMEMBERED) drawn.delete(drawn.keys().next().value!)
   drawn.set(`${isDark}${text}`, svg)
   return svg
+}
+
+/** Loads what draws diagrams, once. */
+export function prepareDiagrams(): Promise<Mermaid> {
+  renderer ??= loadRenderer().catch((error) => {
+    renderer = undefined
+    throw error
+  })
+  return renderer
 }
 
 async function loadRenderer(): Promise<Mermaid> {
