@@ -11,9 +11,9 @@ const lock = () => createHash('sha256').update(readFileSync('package-lock.json')
 if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock()) {
   console.log('Installing packages …')
   try {
-    run('npm', ['ci'])
+    run('npm', ['ci', '--loglevel=error'])
   } catch {
-    run('npm', ['install'])
+    run('npm', ['install', '--loglevel=error'])
   }
   writeFileSync(stamp, lock())
 }
