@@ -64,10 +64,17 @@ test.describe('by keyboard alone', () => {
     await expectFreePage(page)
   })
 
-  for (const [locale, menu, inwards, outwards] of [
-    ['fa', 'منو', 'ArrowLeft', 'ArrowRight'],
-    ['en', 'Menu', 'ArrowRight', 'ArrowLeft'],
+  for (const [locale, menu, inwards, outwards, size] of [
+    ['fa', 'منو', 'ArrowLeft', 'ArrowRight', 'اندازهٔ متن'],
+    ['en', 'Menu', 'ArrowRight', 'ArrowLeft', 'Text size'],
   ] as const) {
+    test(`a bound slider grows towards its side in ${locale}`, async ({ page }) => {
+      await page.goto(`/${locale}/playground/kit`)
+      const slider = page.getByRole('slider', { name: size })
+      await slider.press(inwards)
+      await expect(slider).toHaveAttribute('aria-valuenow', '17')
+    })
+
     test(`a submenu opens towards its side in ${locale}`, async ({ page }) => {
       await page.goto(`/${locale}/playground/kit`)
       await button(page, menu).press('ArrowDown')
