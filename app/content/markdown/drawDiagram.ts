@@ -31,7 +31,7 @@ export async function drawDiagram(text: string, isDark: boolean): Promise<string
   const mermaid = await prepareDiagrams()
   const themed = rewriteDiagramInit(withTheme(withoutAddresses(text), isDark))
   const { svg: drawing } = await mermaid.render(`diagram-${++lastId}`, themed)
-  const svg = withoutReferences(drawing)
+  const svg = finish(drawing)
   if (drawn.size >= REMEMBERED) drawn.delete(drawn.keys().next().value!)
   drawn.set(`${isDark}${text}`, svg)
   return svg
@@ -82,8 +82,11 @@ export function withoutAddresses(text: string): string {
     .replace(/[\\/](?=[\\/])|\\(?=[xu\da-f])|%(?=[\da-f]{2})|&(?=#|tab;|newline;)/gi, '$&\u2060')
 }
 
+/** So far a drawing shrinks to fit: its words stay large enough to read, and the rest scrolls. */
+const SMALLEST_SCALE = 0.7
+
 /** Entities are read only in the finished drawing, so it is looked through once more: nothing in it leads outside. */
-function withoutReferences(svg: string): string {
+function finish(svg: string): string {
   const { body } = new DOMParser().parseFromString(svg, 'text/html')
   for (const element of body.querySelectorAll('*')) {
     for (const { name, value } of [...element.attributes]) {
@@ -91,6 +94,8 @@ function withoutReferences(svg: string): string {
       if (isReference || /url\((?!["']?#)/i.test(value)) element.removeAttribute(name)
     }
   }
+  const drawing = body.querySelector('svg')
+  if (drawing) drawing.style.minWidth = `${Number.parseFloat(drawing.style.maxWidth) * SMALLEST_SCALE}px`
   return body.innerHTML
 }
 
