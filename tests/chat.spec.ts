@@ -198,11 +198,18 @@ test('editing leaves the draft alone, and Escape ends it', async ({ page }) => {
   await expect(composer).toHaveText('')
 
   await composer.fill('A draft')
+  // Whoever clicks a switch writes on.
+  await page.getByRole('switch').dblclick()
+  await page.keyboard.type(' with a file')
+  const file = { name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') }
+  await page.locator('input[type=file]').setInputFiles(file)
   await question(page).hover()
   await question(page).getByRole('button', { name: 'Edit message' }).click()
   await expect(composer).toHaveText('Question one')
+  await expect(page.getByText('plan.pdf')).toHaveCount(0)
   await page.getByRole('button', { name: 'Cancel' }).click()
-  await expect(composer).toHaveText('A draft')
+  await expect(composer).toHaveText('A draft with a file')
+  await expect(page.getByText('plan.pdf')).toBeVisible()
 })
 
 test('Back and forward lead through search and conversations, and everything is where it was', async ({

@@ -64,10 +64,17 @@ test.describe('by keyboard alone', () => {
     await expectFreePage(page)
   })
 
-  for (const [locale, menu, inwards, outwards] of [
-    ['fa', 'منو', 'ArrowLeft', 'ArrowRight'],
-    ['en', 'Menu', 'ArrowRight', 'ArrowLeft'],
+  for (const [locale, menu, inwards, outwards, size] of [
+    ['fa', 'منو', 'ArrowLeft', 'ArrowRight', 'اندازهٔ متن'],
+    ['en', 'Menu', 'ArrowRight', 'ArrowLeft', 'Text size'],
   ] as const) {
+    test(`a bound slider grows towards its side in ${locale}`, async ({ page }) => {
+      await page.goto(`/${locale}/playground/kit`)
+      const slider = page.getByRole('slider', { name: size })
+      await slider.press(inwards)
+      await expect(slider).toHaveAttribute('aria-valuenow', '17')
+    })
+
     test(`a submenu opens towards its side in ${locale}`, async ({ page }) => {
       await page.goto(`/${locale}/playground/kit`)
       await button(page, menu).press('ArrowDown')
@@ -195,4 +202,14 @@ test('the playground lists its pages, on phones behind a button', async ({ page 
   await page.getByRole('link', { name: 'Dot matrix loaders' }).click()
   await expect(page.getByRole('dialog')).toBeHidden()
   await expect(page).toHaveURL(/playground\/dot-matrix$/)
+})
+
+test('a toast raised before the toaster has loaded appears with it', async ({ page }) => {
+  await page.route('**/ApplicationLayers*', async (route) => {
+    await expect(button(page, 'Toast')).toBeFocused({ timeout: 60_000 })
+    await route.continue()
+  })
+  await page.goto('/en/playground/kit')
+  await button(page, 'Toast').click()
+  await expect(page.locator('[data-sonner-toast][data-type="error"]')).toHaveText(/You are offline/)
 })

@@ -52,7 +52,7 @@ export function createComposerContext({
         : { kind: 'mode', message: translate('attachments-are-not-available-in-comment-mode') },
     ...useAttachmentNotices(),
   })
-  watch(asking.value, attachments.clear)
+  watch(asking.value, attachments.clearAll)
 
   const context = {
     isNew: computed(() => toValue(isNew)),

@@ -37,6 +37,14 @@ export function isDraftRecord(value: unknown): value is ComposerDraftRecord {
   )
 }
 
+export function draftOf(text: string): DraftDocument {
+  const paragraph = (line: string) => ({
+    type: 'paragraph',
+    ...(line && { content: [{ type: 'text', text: line }] }),
+  })
+  return { type: 'doc', content: text.split('\n').map(paragraph) }
+}
+
 export function draftPreview(document: DraftDocument): string {
   const pieces: string[] = []
   const visit = (node: DraftDocument) => {

@@ -11,6 +11,9 @@ import { classifySession, settledUidOf } from './sessionSnapshot'
 import { signedOutPath } from './signedOutPath'
 import { announceUserDeparture } from './userDeparture'
 
+const FIRST_RETRY_MS = 1_000
+const LAST_RETRY_MS = 10_000
+
 /** When the signed-in person changes, the previous one's data goes and guarded pages are left. */
 export const startSessionLifecycle: StartStep = ({ router }) => {
   const session = useService('$session')
@@ -25,9 +28,24 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
       if (uid) promotePendingLoginMethod()
       if (previousUid && previousUid !== uid) {
         forgetUser(previousUid)
-        if (!uid && !refusal.isHandled) void leaveGuardedPage()
       }
+      if (!uid && !refusal.isHandled) void leaveGuardedPage()
       previousUid = uid
+    },
+    { immediate: true, flush: 'sync' },
+  )
+
+  // Whoever came while the service was down need not reload when it is back.
+  let retryDelay = FIRST_RETRY_MS
+  watch(
+    () => classifySession(session.value),
+    (state) => {
+      if (state === 'present' || state === 'absent') retryDelay = FIRST_RETRY_MS
+      if (state !== 'errored') return
+      setTimeout(() => {
+        if (classifySession(session.value) === 'errored') void session.value.refetch()
+      }, retryDelay)
+      retryDelay = Math.min(retryDelay * 2, LAST_RETRY_MS)
     },
     { immediate: true, flush: 'sync' },
   )

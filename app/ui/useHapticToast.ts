@@ -1,6 +1,5 @@
 import type { ExternalToast, toast as Show } from 'vue-sonner'
 import { useHaptics } from '../shell/foundation/useHaptics'
-import { toasterMounted } from './toasterPresence'
 
 type Message = Parameters<typeof Show.success>[0]
 type Kind = 'success' | 'info' | 'warning' | 'error'
@@ -10,7 +9,7 @@ export function useHapticToast() {
   const haptics = useHaptics()
   const show = (kind: Kind) => async (message: Message, options?: ExternalToast) => {
     if (kind !== 'info') haptics[kind]()
-    const [{ toast }] = await Promise.all([import('vue-sonner'), toasterMounted])
+    const { toast } = await import('vue-sonner')
     toast[kind](message, options)
   }
   return {

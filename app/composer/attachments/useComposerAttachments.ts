@@ -1,4 +1,4 @@
-import { computed, type MaybeRefOrGetter, onScopeDispose, toValue, watch } from 'vue'
+import { computed, type MaybeRefOrGetter, onScopeDispose, shallowRef, toValue, watch } from 'vue'
 import { type SelectableModel, useSelectedModel } from '../../models/useSelectedModel'
 import { useUploadAttachmentMutation } from '../../server-state/assets'
 import { isSameConversation } from '../../server-state/conversationIds'
@@ -36,11 +36,17 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   const { mutateAsync } = useUploadAttachmentMutation()
   const { modelDisplayName } = useModelDisplay()
   const haptics = useHaptics()
-  const uploads = createAttachmentUploads({
-    upload: (file, signal) => mutateAsync({ file, signal }),
-    explain: errorText,
-  })
-  const { items } = uploads
+  const createUploads = () =>
+    createAttachmentUploads({
+      upload: (file, signal) => mutateAsync({ file, signal }),
+      explain: errorText,
+    })
+  const draftUploads = createUploads()
+  /** While a sent message is edited, the draft's files wait and go on uploading. */
+  const editUploads = createUploads()
+  const isEditing = shallowRef(false)
+  const uploads = computed(() => (isEditing.value ? editUploads : draftUploads))
+  const items = computed(() => uploads.value.items.value)
 
   const model = computed(() => toValue(options.model) ?? currentModel.value)
   const modelName = computed(() => {
@@ -69,7 +75,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     const others = () => [...items.value, ...[...accepted.values()].map(asTested)]
     for (const file of offered.map(withMediaType)) {
       const fingerprint = fingerprintOf(file)
-      if (uploads.isHeld(file) || accepted.has(fingerprint)) continue
+      if (uploads.value.isHeld(file) || accepted.has(fingerprint)) continue
       const { rejection } = checkAttachment(constraints.value, others(), asTested(file))
       if (rejection) refused.push({ name: file.name, rejection })
       else accepted.set(fingerprint, file)
@@ -77,15 +83,18 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     if (refused.length) options.onRejected?.({ kind: 'refused', files: refused }, modelName.value)
     if (!accepted.size) return
     haptics.tap()
-    uploads.add([...accepted.values()])
+    uploads.value.add([...accepted.values()])
   }
 
-  const clear = () => uploads.keep([])
+  function clearAll() {
+    draftUploads.keep([])
+    editUploads.keep([])
+  }
 
   watch(constraints, (rules) => {
     const { accepted, rejected } = partitionAttachments(rules, items.value)
     if (!rejected.length) return
-    uploads.keep(accepted)
+    uploads.value.keep(accepted)
     options.onAutoRemoved?.(
       rejected.map(({ file }) => file),
       modelName.value,
@@ -96,10 +105,10 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     ([workspaceId, next], [previousWorkspaceId, previous]) => {
       // A workspace that has only become known, or that follows the open conversation, is no move.
       const hasMoved = previousWorkspaceId !== null && workspaceId !== previousWorkspaceId && next === null
-      if (hasMoved || !isSameConversation(previous, next)) clear()
+      if (hasMoved || !isSameConversation(previous, next)) clearAll()
     },
   )
-  onScopeDispose(clear)
+  onScopeDispose(clearAll)
 
   return {
     items,
@@ -110,10 +119,14 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     /** Some file isn't there yet, or has failed. */
     isBusy: computed(() => items.value.some(({ status }) => status !== 'ready')),
     addFiles,
-    clear,
-    retry: uploads.retry,
-    set: (next: readonly ComposerAttachment[]) =>
-      uploads.keep(partitionAttachments(constraints.value, next).accepted),
+    clear: () => uploads.value.keep([]),
+    clearAll,
+    retry: (id: string) => uploads.value.retry(id),
+    /** Shows the files of an edited message; null brings the draft's back. */
+    edit(files: readonly ComposerAttachment[] | null) {
+      isEditing.value = files !== null
+      editUploads.keep(partitionAttachments(constraints.value, files ?? []).accepted)
+    },
     /** Puts uploaded files back beside the present ones. */
     takeBack(returned: readonly ComposerAttachment[]) {
       const isNew = ({ id }: ComposerAttachment) => !items.value.some((item) => item.id === id)
@@ -121,12 +134,12 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
         ...items.value,
         ...returned.filter(isNew),
       ])
-      uploads.keep(accepted)
+      uploads.value.keep(accepted)
       const files = rejected.map(({ file: { name }, rejection }) => ({ name, rejection }))
       if (files.length) options.onRejected?.({ kind: 'refused', files }, modelName.value)
     },
     remove(id: string) {
-      uploads.remove(id)
+      uploads.value.remove(id)
       haptics.tap()
     },
   }

@@ -20,7 +20,8 @@ export const COMPOSER_TOOLS: ComposerTool[] = [
     id: 'reasoning',
     component: ChatComposerReasoningTool,
     placement: 'sheet',
-    visible: ({ effectiveAsking, reasoning }) => effectiveAsking.value && reasoning.hasControl.value,
+    visible: ({ effectiveAsking, mentionedModel, reasoning }) =>
+      (effectiveAsking.value || mentionedModel.value !== undefined) && reasoning.hasControl.value,
   },
   {
     id: 'web-search',

@@ -24,6 +24,8 @@ export interface HighlightAnswer {
 
 /** So many lines reach the page at once: it draws them without holding up typing. */
 const LINES_PER_ANSWER = 150
+/** The first line of a language is slow, and a line that is given up half-way would colour all below it wrongly. */
+const TIME_LIMIT_MS = 10_000
 const ITALIC = 1
 const BOLD = 2
 const UNDERLINE = 4
@@ -42,6 +44,7 @@ async function highlight({ block, language, theme, line, text }: HighlightReques
   await load(bundledThemes, theme, (module) => highlighter.then((core) => core.loadTheme(module)))
   const core = await highlighter
   const key = `${lang} ${theme}`
+  const options = { lang, theme, tokenizeTimeLimit: TIME_LIMIT_MS }
   const known = states.get(block)
   let state = known?.key === key && known.line === line ? known.state : undefined
 
@@ -53,13 +56,13 @@ async function highlight({ block, language, theme, line, text }: HighlightReques
     const settled = isLast ? part.slice(0, -1) : part
     const runs: CodeRun[][] = []
     if (settled.length) {
-      const tokens = core.codeToTokensBase(settled.join('\n'), { lang, theme, grammarState: state })
+      const tokens = core.codeToTokensBase(settled.join('\n'), { ...options, grammarState: state })
       state = core.getLastGrammarState(tokens) ?? state
       runs.push(...tokens.map(toRuns))
     }
     if (isLast) {
       states.set(block, { key, line: line + lines.length - 1, state })
-      runs.push(...core.codeToTokensBase(part.at(-1)!, { lang, theme, grammarState: state }).map(toRuns))
+      runs.push(...core.codeToTokensBase(part.at(-1)!, { ...options, grammarState: state }).map(toRuns))
     }
     postMessage({ block, line: line + from, lines: runs, isLast } satisfies HighlightAnswer)
   }

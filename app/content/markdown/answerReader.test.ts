@@ -54,3 +54,14 @@ test('a text that is replaced is read anew', () => {
   reader.read(stress.slice(0, 2000), false)
   expect(visibleText(reader.read('Something *else*', true))).toBe('Somethingelse')
 })
+
+test('only the line break is a tag', () => {
+  const [table] = readAtOnce('| a |\n|---|\n| one<br/>two <b>three</b> `<br>` |')
+  const cell = table!.tokens.findLast(({ type }) => type === 'inline')!
+  expect(cell.children!.map(({ type, content }) => content || type)).toEqual([
+    'one',
+    'hardbreak',
+    'two <b>three</b> ',
+    '<br>',
+  ])
+})

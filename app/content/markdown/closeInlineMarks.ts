@@ -13,7 +13,7 @@ interface OpenMark {
 
 /** Closes what is open at the end of a paragraph, and leaves out what can't be told yet. */
 export function closeInlineMarks(paragraph: string): string {
-  const text = paragraph.replace(/(?:[*_~=^`\\$]+|(?<!\S)!)$/, '')
+  const text = paragraph.replace(/(?:[*_~=^`\\$]+|(?<!\S)!|<(?:br?\s*\/?)?)$/i, '')
   const open: OpenMark[] = []
   const special = /[\\`$![*_~=^]/g
   let at = 0

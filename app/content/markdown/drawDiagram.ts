@@ -21,16 +21,21 @@ let lastId = 0
 
 /** Draws a diagram that a model wrote. Rejects when the text isn't one. */
 export async function drawDiagram(text: string, isDark: boolean): Promise<string> {
-  renderer ??= loadRenderer()
-  const mermaid = await renderer.catch((error) => {
+  const mermaid = await prepareDiagrams()
+  const themed = rewriteDiagramInit(withTheme(withoutAddresses(text), isDark))
+  const { svg: drawing } = await mermaid.render(`diagram-${++lastId}`, themed)
+  const svg = finish(drawing)
+  rememberDiagram(text, isDark, svg)
+  return svg
+}
+
+/** Loads what draws diagrams, once. */
+export function prepareDiagrams(): Promise<Mermaid> {
+  renderer ??= loadRenderer().catch((error) => {
     renderer = undefined
     throw error
   })
-  const themed = rewriteDiagramInit(withTheme(withoutAddresses(text), isDark))
-  const { svg: drawing } = await mermaid.render(`diagram-${++lastId}`, themed)
-  const svg = withoutReferences(drawing)
-  rememberDiagram(text, isDark, svg)
-  return svg
+  return renderer
 }
 
 async function loadRenderer(): Promise<Mermaid> {
@@ -69,8 +74,11 @@ export function withoutAddresses(text: string): string {
     .replace(/[\\/](?=[\\/])|\\(?=[xu\da-f])|%(?=[\da-f]{2})|&(?=#|tab;|newline;)/gi, '$&\u2060')
 }
 
+/** So far a drawing shrinks to fit: its words stay large enough to read, and the rest scrolls. */
+const SMALLEST_SCALE = 0.7
+
 /** Entities are read only in the finished drawing, so it is looked through once more: nothing in it leads outside. */
-function withoutReferences(svg: string): string {
+function finish(svg: string): string {
   const { body } = new DOMParser().parseFromString(svg, 'text/html')
   for (const element of body.querySelectorAll('*')) {
     for (const { name, value } of [...element.attributes]) {
@@ -78,6 +86,8 @@ function withoutReferences(svg: string): string {
       if (isReference || /url\((?!["']?#)/i.test(value)) element.removeAttribute(name)
     }
   }
+  const drawing = body.querySelector('svg')
+  if (drawing) drawing.style.minWidth = `${Number.parseFloat(drawing.style.maxWidth) * SMALLEST_SCALE}px`
   return body.innerHTML
 }
 

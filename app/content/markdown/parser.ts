@@ -2,6 +2,7 @@ import { tex } from '@mdit/plugin-tex'
 import MarkdownIt from 'markdown-it'
 import { footnotes } from './footnotes'
 import { inlineMarks } from './inlineMarks'
+import { lineBreakTags } from './lineBreakTags'
 import { taskItems } from './taskItems'
 
 /** The Markdown that answers are written in. Unsafe addresses are dropped where links are drawn. */
@@ -21,7 +22,9 @@ export function createParser(options: { html: boolean }): MarkdownIt {
   return parser.use(inlineMarks).use(footnotes).use(taskItems)
 }
 
-export const transcriptParser = createParser({ html: false }).use(tex, {
-  delimiters: 'all',
-  render: () => '',
-})
+export const transcriptParser = createParser({ html: false })
+  .use(lineBreakTags)
+  .use(tex, {
+    delimiters: 'all',
+    render: () => '',
+  })

@@ -2,14 +2,17 @@ import { computed, nextTick, type Ref, shallowRef, watch } from 'vue'
 import type { ComposerAttachment } from '../../composer/ComposerAttachment'
 import type { ComposerSubmission } from '../../composer/ComposerSubmission'
 import { useSelectedModel } from '../../models/useSelectedModel'
-import type { DraftDocument } from '../composerDrafts'
+import { type DraftDocument, draftOf } from '../composerDrafts'
 import type { MessageActions } from '../messageActions'
 
 interface EditingOptions {
   actions: MessageActions
   liveDraft: Ref<DraftDocument | null>
   composer: Readonly<
-    Ref<{ focus: (at: 'end') => void; setAttachments: (files: readonly ComposerAttachment[]) => void } | null>
+    Ref<{
+      focus: (at: 'end') => void
+      editAttachments: (files: readonly ComposerAttachment[] | null) => void
+    } | null>
   >
 }
 
@@ -23,9 +26,9 @@ export function useMessageEditing({ actions, liveDraft, composer }: EditingOptio
   watch(editingMessageId, async (messageId) => {
     const target = messageId && editTarget(messageId)
     text.value = target ? target.content : ''
-    editDocument.value = target ? documentOf(target.content) : null
+    editDocument.value = target ? draftOf(target.content) : null
     setEditModel(target ? target.askFrom : null)
-    composer.value?.setAttachments(target ? target.attachments : [])
+    composer.value?.editAttachments(target ? target.attachments : null)
     if (!target) return
     await nextTick()
     composer.value?.focus('end')
@@ -51,12 +54,4 @@ export function useMessageEditing({ actions, liveDraft, composer }: EditingOptio
       return true
     },
   }
-}
-
-function documentOf(text: string): DraftDocument {
-  const paragraph = (line: string) => ({
-    type: 'paragraph',
-    ...(line && { content: [{ type: 'text', text: line }] }),
-  })
-  return { type: 'doc', content: text.split('\n').map(paragraph) }
 }

@@ -29,6 +29,15 @@ test('reasoning that is watched gets its duration, and keeps it once the answer 
   expect(observe(answered, false)).toBeUndefined()
 })
 
+test('reasoning that was over before it arrived took the time since the question', () => {
+  let now = 1000
+  const timer = createReasoningTimer(() => now)
+  timer.observe([], true)
+  now = 1800
+  const [first] = timer.observe([{ messageId: 'a', parts: answered, streaming: true }]).values()
+  expect([...first!.values()]).toEqual([800])
+})
+
 test('reasoning that was over before has none', () => {
   let now = 0
   const timer = createReasoningTimer(() => now)

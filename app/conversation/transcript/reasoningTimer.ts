@@ -22,9 +22,12 @@ const NONE: ReasoningDurations = new Map()
 export function createReasoningTimer(clock: () => number = () => performance.now()) {
   const stepsOf = new Map<string, ReasoningStep[]>()
   let durations = NONE
+  let askedAt: number | null = null
 
-  function observe(answers: readonly ObservedAnswer[]): ReasoningDurations {
+  /** `isAwaiting`: the last question has no answer yet. */
+  function observe(answers: readonly ObservedAnswer[], isAwaiting = false): ReasoningDurations {
     const now = clock()
+    if (isAwaiting) askedAt ??= now
     const next = new Map<string, ReadonlyMap<string, number>>()
     for (const answer of answers) {
       // An answer that never streamed here has nothing to time.
@@ -32,6 +35,7 @@ export function createReasoningTimer(clock: () => number = () => performance.now
       const measured = measure(answer, now)
       if (measured.size > 0) next.set(answer.messageId, measured)
     }
+    if (!isAwaiting && answers.at(-1)?.parts.length) askedAt = null
     if (!isSame(next, durations)) durations = next
     return durations
   }
@@ -44,9 +48,11 @@ export function createReasoningTimer(clock: () => number = () => performance.now
       (segment) => segment.kind === 'reasoning',
     )
     for (const [position, segment] of reasoning.entries()) {
-      steps[position] ??= { startedAt: null, durationMs: null, settled: true }
-      const step = steps[position]
       const settled = segment.settled || !streaming
+      // Short reasoning may be over before any of it arrives: then it took the time since the question.
+      const wasMissed = position === 0 && settled && streaming && askedAt !== null
+      steps[position] ??= { startedAt: null, durationMs: wasMissed ? now - askedAt! : null, settled: true }
+      const step = steps[position]
       if (settled && !step.settled && step.startedAt !== null && step.durationMs === null) {
         step.durationMs = Math.max(0, now - step.startedAt)
       } else if (!settled && step.settled) {
@@ -63,6 +69,7 @@ export function createReasoningTimer(clock: () => number = () => performance.now
     observe,
     reset() {
       stepsOf.clear()
+      askedAt = null
       durations = NONE
     },
   }

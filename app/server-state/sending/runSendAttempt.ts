@@ -25,8 +25,11 @@ export async function runSendAttempt(services: SendServices, attempt: SendAttemp
   const { conversationId, workspaceId } = snapshot
   const uid = sends.ownerUid
   if (!uid) return
-  const mutationFn = async () =>
-    checkSendResult(await request(api, trackingId, snapshot), { trackingId, conversationId })
+  const mutationFn = async () => {
+    // Without a connection the request waits. Meanwhile the person may have sent it anew, or have left.
+    if (sends.lifecycle.get(localMessageId)?.currentTrackingId !== trackingId) throw new Error('Superseded.')
+    return checkSendResult(await request(api, trackingId, snapshot), { trackingId, conversationId })
+  }
   sends.requestsUnderWay.add(localMessageId)
   try {
     const result = await new MutationObserver(queryClient, { mutationFn }).mutate()
