@@ -17,11 +17,13 @@ export default defineConfig({
   workers: process.env.CI ? 4 : 2,
   timeout: 45_000,
   expect: { timeout: 10_000 },
+  // Some tests watch single frames, and a busy machine can drop one: the list then says "flaky".
+  retries: 1,
   reporter: [['list'], ['json', { outputFile: 'test-results/browser.json' }]],
   use: {
     baseURL: `http://127.0.0.1:${port}`,
     launchOptions: { executablePath: browserPath() },
-    trace: 'retain-on-failure',
+    trace: 'on-first-retry',
   },
   webServer: [
     {

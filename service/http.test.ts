@@ -60,3 +60,21 @@ it('refuses nonsense in every operation, and goes on', { timeout: 60_000 }, asyn
   expect(outcomes.filter(({ status }) => status >= 500)).toEqual([])
   expect(await mina.getAllWorkspaces()).toBeTruthy()
 })
+
+it('asks once when a broken connection makes the browser repeat its call', async () => {
+  const { as } = await startTestService({ pace: 0.001 })
+  const mina = as('mina')
+  const workspaceId = (await mina.getAllWorkspaces())[0]!.id
+  const ask = (trackingId: string) =>
+    mina.createMessageAskingAI({
+      workspaceId,
+      conversationId: null,
+      folderId: null,
+      askFrom: 'AUTO',
+      trackingId,
+      content: 'hi',
+    })
+  const [first, repeated, another] = await Promise.all([ask('a'), ask('a'), ask('b')])
+  expect(repeated).toEqual(first)
+  expect(another.conversation.id).not.toBe(first.conversation.id)
+})

@@ -6,6 +6,7 @@ import { operations } from '../api/operations'
 import { samplePicture } from './answers/samplePicture'
 import { serveFile } from './files'
 import { phoneUpdate } from './phoneUpdate'
+import { createRepeatGuard } from './repeatedCalls'
 import { type Route, ServiceError, type Services } from './route'
 import { catalogue } from './seeds/sampleModels'
 import type { TestControl } from './testing/control'
@@ -13,6 +14,7 @@ import type { TestControl } from './testing/control'
 /** Serves every operation that a file in `routes/` answers. */
 export async function createHttp(services: Services, appOrigins: string[], control?: TestControl) {
   const app = new Hono<{ Bindings: HttpBindings }>()
+  const once = createRepeatGuard()
   app.use(
     cors({
       origin: appOrigins,
@@ -43,6 +45,7 @@ export async function createHttp(services: Services, appOrigins: string[], contr
         form: undefined,
         ...(await readBody(request)),
       }
+      const perform = () => once(user?.uid ?? '', request, call.body, () => handle(call))
       const answer = control
         ? await control.play(
             {
@@ -50,9 +53,9 @@ export async function createHttp(services: Services, appOrigins: string[], contr
               operation: nameOf(operation),
               cutConnection: () => context.env.incoming.socket.destroy(),
             },
-            () => handle(call),
+            perform,
           )
-        : await handle(call)
+        : await perform()
       if (answer instanceof Response) return answer
       return answer === undefined ? context.body(null, 204) : context.json(answer)
     })

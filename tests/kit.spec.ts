@@ -203,3 +203,13 @@ test('the playground lists its pages, on phones behind a button', async ({ page 
   await expect(page.getByRole('dialog')).toBeHidden()
   await expect(page).toHaveURL(/playground\/dot-matrix$/)
 })
+
+test('a toast raised before the toaster has loaded appears with it', async ({ page }) => {
+  await page.route('**/ApplicationLayers*', async (route) => {
+    await expect(button(page, 'Toast')).toBeFocused({ timeout: 60_000 })
+    await route.continue()
+  })
+  await page.goto('/en/playground/kit')
+  await button(page, 'Toast').click()
+  await expect(page.locator('[data-sonner-toast][data-type="error"]')).toHaveText(/You are offline/)
+})

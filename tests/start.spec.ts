@@ -9,3 +9,42 @@ test('a wrong address shows a way home, in Persian and in English', async ({ pag
   await expect(page.locator('html')).toHaveAttribute('dir', 'ltr')
   await expect(page.getByRole('heading')).toHaveText('Page not found')
 })
+
+test('language, direction and colours are there before any script', async ({ page }) => {
+  await page.route('**/assets/*.js', (route) => route.abort())
+  await page.emulateMedia({ colorScheme: 'light' })
+  await page.goto('/auth/sign-in', { waitUntil: 'commit' })
+  await expect(page.locator('html[lang="fa-IR"][dir="rtl"].light')).toBeAttached()
+  await page.goto('/en/auth/sign-in', { waitUntil: 'commit' })
+  await expect(page.locator('html[lang="en-US"][dir="ltr"].light')).toBeAttached()
+})
+
+test('code that stays missing ends on the error page, after one new start', async ({ page }) => {
+  let starts = 0
+  page.on('request', (request) => {
+    if (request.isNavigationRequest()) starts += 1
+  })
+  await page.route('**/assets/SignUpPage-*.js', (route) => route.abort())
+  await page.goto('/en/auth/sign-in')
+  await page.locator('a[href*="/auth/sign-up"]').first().click()
+  await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible()
+  await expect(page).toHaveURL(/sign-up/)
+  expect(starts).toBe(2)
+  await page.unroute('**/assets/SignUpPage-*.js')
+  await page.reload()
+  await expect(page.getByLabel('Repeat password')).toBeVisible()
+})
+
+test('without the address of its service it starts nothing, and says what is missing', async ({ page }) => {
+  await page.route('**/auth/sign-in', async (route) => {
+    const page = await (await route.fetch()).text()
+    await route.fulfill({
+      contentType: 'text/html',
+      body: page.replace(/"API_ENDPOINT":"[^"]*"/, '"API_ENDPOINT":""'),
+    })
+  })
+  const failure = page.waitForEvent('pageerror')
+  await page.goto('/auth/sign-in')
+  expect((await failure).message).toContain('Missing public runtime config: API_ENDPOINT')
+  await expect(page.locator('#zorvan')).toBeEmpty()
+})

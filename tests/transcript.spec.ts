@@ -97,14 +97,18 @@ test('one comes back to where one left', async ({ page }) => {
 test('a scroll by key goes its whole way through rows that were never drawn', async ({ page }) => {
   await open(page, { query: 'total=600' })
   await transcript(page).focus()
-  const distances: number[] = []
+  const distance = await transcript(page).evaluate((root) => {
+    const { scrollPaddingTop, scrollPaddingBottom } = getComputedStyle(root)
+    return (root.clientHeight - parseFloat(scrollPaddingTop) - parseFloat(scrollPaddingBottom)) * 0.875
+  })
   for (let press = 0; press < 8; press++) {
     const moves = await logTranscript(page)
+    const missing = async () => distance - (await moves()).reduce((sum, move) => sum + move, 0)
     await page.keyboard.press('PageUp')
+    await expect.poll(missing).toBeLessThanOrEqual(2)
     await restingPlace(page)
-    distances.push(Math.round((await moves()).reduce((sum, move) => sum + move, 0)))
+    expect(await missing()).toBeGreaterThanOrEqual(-2)
   }
-  expect(Math.max(...distances) - Math.min(...distances)).toBeLessThanOrEqual(2)
 
   await page.keyboard.press('Home')
   await expect(page.getByText('Beginning of conversation')).toBeInViewport()

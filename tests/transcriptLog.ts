@@ -8,22 +8,22 @@ interface Frame {
 
 declare global {
   interface Window {
-    transcriptLog: { frames: Frame[]; request: number }
+    transcriptLog: Frame[]
   }
 }
 
 /**
  * Writes down, frame by frame, where the rows of the transcript stand on screen.
- * Call the result for how far the first row in view has moved from each frame to the next.
+ * Call the result for how far the first row in view has moved from each frame to the next, up to now.
  */
 export async function logTranscript(page: Page): Promise<() => Promise<number[]>> {
   await page.evaluate(() => {
     const root = document.querySelector('[data-virtual-scroll-root]')!
-    const log = { frames: [] as Frame[], request: 0 }
+    const log: Frame[] = []
     window.transcriptLog = log
     // After the frame was painted: before that, rows that are new in it still stand at their estimates.
     const next = () => {
-      log.request = requestAnimationFrame(() => setTimeout(write))
+      if (window.transcriptLog === log) requestAnimationFrame(() => setTimeout(write))
     }
     const write = () => {
       const view = root.getBoundingClientRect()
@@ -31,7 +31,7 @@ export async function logTranscript(page: Page): Promise<() => Promise<number[]>
         .map((row) => ({ key: row.dataset.rowKey!, ...row.getBoundingClientRect().toJSON() }))
         .filter(({ top, bottom }) => bottom > view.top && top < view.bottom)
         .sort((a, b) => a.top - b.top)
-      log.frames.push({
+      log.push({
         first: rows[0]?.key,
         tops: Object.fromEntries(rows.map(({ key, top }) => [key, top])),
       })
@@ -41,10 +41,7 @@ export async function logTranscript(page: Page): Promise<() => Promise<number[]>
   })
 
   return async () => {
-    const frames = await page.evaluate(() => {
-      cancelAnimationFrame(window.transcriptLog.request)
-      return window.transcriptLog.frames
-    })
+    const frames = await page.evaluate(() => window.transcriptLog)
     return frames.slice(1).flatMap(({ tops }, i) => {
       const { first, tops: before } = frames[i]!
       return first in tops ? [tops[first]! - before[first]!] : []

@@ -26,9 +26,12 @@ export function toPdf(title: string, messages: ExportedMessage[]): Promise<Uint8
     document.on('error', reject)
   })
 
-  const write = (text: string, font: 'regular' | 'bold', size: number, direction = directionOf(text)) => {
+  const write = (text: string, font: 'regular' | 'bold', size: number, direction?: Direction) => {
     document.font(font).fontSize(size)
-    for (const line of printable(text).split('\n')) writeParagraph(document, line, size, direction)
+    for (const line of printable(text).split('\n')) {
+      // An English paragraph in a Persian answer keeps its full stop at its own end.
+      writeParagraph(document, line, size, direction ?? directionOf(/\p{L}/u.test(line) ? line : text))
+    }
   }
   write(title, 'bold', 18)
   for (const { author, content } of messages) {
