@@ -1,4 +1,4 @@
-import { computed, type MaybeRefOrGetter, onScopeDispose, shallowRef, toValue, watch } from 'vue'
+import { computed, type MaybeRefOrGetter, nextTick, onScopeDispose, shallowRef, toValue, watch } from 'vue'
 import { type SelectableModel, useSelectedModel } from '../../models/useSelectedModel'
 import { useUploadAttachmentMutation } from '../../server-state/assets'
 import { isSameConversation } from '../../server-state/conversationIds'
@@ -91,15 +91,17 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     editUploads.keep([])
   }
 
-  watch(constraints, (rules) => {
-    const { accepted, rejected } = partitionAttachments(rules, items.value)
+  function keepAccepted() {
+    const { accepted, rejected } = partitionAttachments(constraints.value, items.value)
     if (!rejected.length) return
     uploads.value.keep(accepted)
     options.onAutoRemoved?.(
       rejected.map(({ file }) => file),
       modelName.value,
     )
-  })
+  }
+  // When another text takes the editor, the model that it mentions is known only after the update.
+  watch(constraints, keepAccepted, { flush: 'post' })
   watch(
     [currentWorkspaceId, selectedConversationId],
     ([workspaceId, next], [previousWorkspaceId, previous]) => {
@@ -125,7 +127,8 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     /** Shows the files of an edited message; null brings the draft's back. */
     edit(files: readonly ComposerAttachment[] | null) {
       isEditing.value = files !== null
-      editUploads.keep(partitionAttachments(constraints.value, files ?? []).accepted)
+      editUploads.keep(files ?? [])
+      void nextTick(keepAccepted)
     },
     /** Puts uploaded files back beside the present ones. */
     takeBack(returned: readonly ComposerAttachment[]) {
