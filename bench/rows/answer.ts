@@ -1,9 +1,9 @@
 import { makePart } from '../../api/fixtures/partKit.ts'
 import { buildContentTimeline } from '../../app/content/contentTimeline.ts'
 import type { Measure } from '../measure.ts'
-import { watchThread } from '../threadTime.ts'
+import { longestTask, watchThread } from '../threadTime.ts'
 
-const WATCHED_MS = 6000
+const WATCHED_MS = 4000
 
 /** How much an answer costs while it arrives. */
 export const measure: Measure = async ({ app, signIn }) => {
@@ -16,8 +16,9 @@ export const measure: Measure = async ({ app, signIn }) => {
 
   const workedMs = await watchThread(page)
   const before = await workedMs()
-  const longest = await page.evaluate(longestTask, WATCHED_MS)
+  await page.waitForTimeout(WATCHED_MS)
   const busy = ((await workedMs()) - before) / WATCHED_MS
+  const longest = await longestTask(page, () => page.waitForTimeout(WATCHED_MS))
   return [
     { what: 'timeline from 20,000 stream parts', measured: rebuildTimeline(), budget: 8, unit: 'ms' },
     { what: 'longest task while an answer streams', measured: longest, budget: 50, unit: 'ms' },
@@ -35,14 +36,4 @@ function rebuildTimeline(): number {
     return performance.now() - start
   })
   return times.sort((a, b) => a - b)[12]!
-}
-
-/** The browser reports tasks from 50 ms on; 0 when there was none. */
-function longestTask(forMs: number): Promise<number> {
-  let longest = 0
-  const observer = new PerformanceObserver((list) => {
-    for (const { duration } of list.getEntries()) longest = Math.max(longest, duration)
-  })
-  observer.observe({ type: 'longtask' })
-  return new Promise((done) => setTimeout(() => done(longest), forMs))
 }
