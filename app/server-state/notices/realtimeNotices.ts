@@ -1,6 +1,7 @@
 import { type Ref, watch } from 'vue'
 import type { ConversationStatusEvent, ServiceEvents } from '../../../api/events'
 import { useHaptics } from '../../shell/foundation/useHaptics'
+import { isAccessCode } from '../access/accessErrors'
 import { tell } from '../noticeBoard'
 import { useUnreadLedger } from '../useUnreadLedger'
 import { createAnswerWatches } from './answerWatches'
@@ -51,7 +52,10 @@ export function createRealtimeNotices({ shownConversationId, settledUid }: Optio
   }
 
   return {
-    onSocketError: ({ message }: ServiceEvents['error']) => tell((board) => board.serviceError(message)),
+    onSocketError({ message }: ServiceEvents['error']) {
+      // Lost access is told in words when what is lost can't be read.
+      if (!isAccessCode(message)) tell((board) => board.serviceError(message))
+    },
     onWorkspaceInvited: ({ invitationId }: ServiceEvents['workspace:invited']) =>
       tell((board) => board.workspaceInvitation(invitationId)),
     onConversationStatusChanged(event: ConversationStatusEvent) {
