@@ -23,6 +23,7 @@ export default defineConfig(({ command }) => {
     ],
     define: {
       __DOUBLES__: JSON.stringify(hasDoubles),
+      __VUE_OPTIONS_API__: 'false',
       __VUE_I18N_LEGACY_API__: 'false',
       __INTLIFY_PROD_DEVTOOLS__: 'false',
       __INTLIFY_DROP_MESSAGE_COMPILER__: 'true',

@@ -12,6 +12,8 @@ export interface Bench {
 export interface Measurement {
   what: string
   measured: number
+  /** The same done on an empty page, in the same run: what this machine needs at least. */
+  bare?: number
   budget: number
   unit: string
 }

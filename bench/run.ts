@@ -7,7 +7,10 @@ import { signInAs } from './signIn.ts'
 
 const folder = 'test-results/bench-data'
 rmSync(folder, { recursive: true, force: true })
-const { app, service, stop } = await startProductionApp({ port: 5195, folder })
+const { app, service, stop } = await startProductionApp({
+  port: Number(process.env.ZORVAN_PORT ?? 5195),
+  folder,
+})
 const browser = await chromium.launch({ executablePath: browserPath() })
 const bench: Bench = { browser, app, service, signIn: (person) => signInAs(browser, app, person) }
 
@@ -28,14 +31,14 @@ for (const file of files) {
 await browser.close()
 stop()
 
-console.log(
-  `\n${['what'.padEnd(52), 'measured'.padStart(12), 'budget'.padStart(12), 'ratio'.padStart(7)].join(' ')}`,
-)
-for (const { what, measured, budget, unit } of rows) {
-  const cells = [`${measured.toFixed(1)} ${unit}`, `${budget} ${unit}`]
-  console.log(
-    `${what.padEnd(52)} ${cells.map((cell) => cell.padStart(12)).join(' ')} ${(measured / budget).toFixed(2).padStart(7)}`,
-  )
+const line = (what: string, ...cells: string[]) =>
+  console.log([what.padEnd(52), ...cells.map((cell) => cell.padStart(11))].join(' '))
+console.log()
+line('what', 'measured', 'bare page', 'budget', 'ratio')
+for (const { what, measured, bare, budget, unit } of rows) {
+  const bareCell = bare === undefined ? '' : `${bare.toFixed(1)} ${unit}`
+  line(what, `${measured.toFixed(1)} ${unit}`, bareCell, `${budget} ${unit}`, (measured / budget).toFixed(2))
 }
+console.log('Times are what the main thread worked, the best or the middle of several runs.')
 for (const failure of failures) console.error(`not measured: ${failure}`)
 process.exit(failures.length ? 1 : 0)

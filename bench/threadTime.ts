@@ -10,18 +10,52 @@ export async function watchThread(page: Page): Promise<() => Promise<number>> {
   }
 }
 
+/** The longest piece of work of the main thread while `act` runs, in the thread's own time. */
+export async function longestTask(page: Page, act: () => Promise<unknown>): Promise<number> {
+  const events = await traceMainThread(page, act)
+  const tasks = events.filter(({ name }) => name.endsWith('RunTask'))
+  if (tasks.length === 0) throw new Error('The trace holds no tasks')
+  return Math.max(...tasks.map(({ tdur = 0 }) => tdur)) / 1000
+}
+
+/**
+ * What the main thread works from a key press until the frame with its character is handed over for painting,
+ * in the thread's own time; the middle of many presses.
+ */
+export async function keyToFrame(page: Page, presses: number): Promise<number> {
+  const events = await traceMainThread(page, async () => {
+    for (let press = 0; press < presses; press++) {
+      await page.keyboard.press('a')
+      await page.waitForTimeout(40)
+    }
+  })
+  const tasks = events.filter(({ name }) => name === 'ThreadControllerImpl::RunTask')
+  const frames = events.filter(({ name }) => name === 'Commit').sort((a, b) => a.ts - b.ts)
+  const times = events
+    .filter(({ name, args }) => name === 'EventDispatch' && args.data?.type === 'keydown')
+    .flatMap(({ ts: start }) => {
+      const frame = frames.find(({ ts }) => ts > start)
+      return frame ? [workBetween(tasks, start, frame.ts + (frame.dur ?? 0))] : []
+    })
+  if (times.length === 0) throw new Error('The trace holds no key press')
+  return times.sort((a, b) => a - b)[times.length >> 1]!
+}
+
 interface TraceEvent {
   name: string
   pid: number
   tid: number
+  ts: number
+  dur?: number
   tdur?: number
-  args: { name?: string }
+  args: { name?: string; data?: { type?: string } }
 }
 
-/** The longest piece of work of the main thread while `act` runs, in the thread's own time. */
-export async function longestTask(page: Page, act: () => Promise<unknown>): Promise<number> {
+async function traceMainThread(page: Page, act: () => Promise<unknown>): Promise<TraceEvent[]> {
   const browser = page.context().browser()!
-  await browser.startTracing(page, { categories: ['toplevel', 'disabled-by-default-devtools.timeline'] })
+  await browser.startTracing(page, {
+    categories: ['toplevel', 'disabled-by-default-devtools.timeline', 'devtools.timeline'],
+  })
   await act()
   const { traceEvents }: { traceEvents: TraceEvent[] } = JSON.parse(String(await browser.stopTracing()))
   const threads = new Set(
@@ -29,9 +63,14 @@ export async function longestTask(page: Page, act: () => Promise<unknown>): Prom
       .filter(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain')
       .map(({ pid, tid }) => `${pid}/${tid}`),
   )
-  const tasks = traceEvents.filter(
-    ({ name, pid, tid }) => name.endsWith('RunTask') && threads.has(`${pid}/${tid}`),
-  )
-  if (tasks.length === 0) throw new Error('The trace holds no tasks')
-  return Math.max(...tasks.map(({ tdur = 0 }) => tdur)) / 1000
+  return traceEvents.filter(({ pid, tid }) => threads.has(`${pid}/${tid}`))
+}
+
+/** Of a task that lies partly outside, the part inside. */
+function workBetween(tasks: TraceEvent[], start: number, end: number) {
+  const worked = tasks.map(({ ts, dur = 0, tdur = 0 }) => {
+    const inside = Math.min(ts + dur, end) - Math.max(ts, start)
+    return inside > 0 ? (tdur * inside) / dur : 0
+  })
+  return worked.reduce((sum, time) => sum + time, 0) / 1000
 }

@@ -153,6 +153,7 @@ test('what the service refuses to do with a message is told, and nothing is lost
 
   await refuse('regenerateMessage', async () => {
     await onAnswer('regenerate')()
+    await expect(page.getByRole('option').first()).toBeVisible()
     await page.keyboard.press('Enter')
   })
   await expect(answer(page)).toContainText('You asked: "A question"')

@@ -1,19 +1,18 @@
-import { type ExternalToast, toast as show } from 'vue-sonner'
+import type { ExternalToast, toast as Show } from 'vue-sonner'
 import { useHaptics } from '../shell/foundation/useHaptics'
 
-type Message = Parameters<typeof show.success>[0]
+type Message = Parameters<typeof Show.success>[0]
+type Kind = 'success' | 'info' | 'warning' | 'error'
 
-/** The application's toasts; good news, warnings and failures can be felt too. */
+/** The application's toasts; good news, warnings and failures can be felt too. They load with the first one. */
 export function useHapticToast() {
   const haptics = useHaptics()
-  const felt = (kind: 'success' | 'warning' | 'error') => (message: Message, options?: ExternalToast) => {
-    haptics[kind]()
-    return show[kind](message, options)
+  const show = (kind: Kind) => async (message: Message, options?: ExternalToast) => {
+    if (kind !== 'info') haptics[kind]()
+    const { toast } = await import('vue-sonner')
+    toast[kind](message, options)
   }
-  const toast = Object.assign((...toastArguments: Parameters<typeof show>) => show(...toastArguments), show, {
-    success: felt('success'),
-    warning: felt('warning'),
-    error: felt('error'),
-  })
-  return { toast }
+  return {
+    toast: { success: show('success'), info: show('info'), warning: show('warning'), error: show('error') },
+  }
 }

@@ -1,5 +1,6 @@
 import type { Mermaid } from 'mermaid'
 import { rewriteDiagramInit } from './diagramTheme'
+import { rememberDiagram } from './drawnDiagrams'
 
 const FORBIDDEN_IN_LABELS = [
   'img',
@@ -15,16 +16,8 @@ const FORBIDDEN_IN_LABELS = [
   'style',
   'svg',
 ]
-const REMEMBERED = 60
-
-const drawn = new Map<string, string>()
 let renderer: Promise<Mermaid> | undefined
 let lastId = 0
-
-/** An earlier drawing, so that a diagram that comes back into view keeps its height. */
-export function rememberedDiagram(text: string, isDark: boolean): string | undefined {
-  return drawn.get(`${isDark}${text}`)
-}
 
 /** Draws a diagram that a model wrote. Rejects when the text isn't one. */
 export async function drawDiagram(text: string, isDark: boolean): Promise<string> {
@@ -32,8 +25,7 @@ export async function drawDiagram(text: string, isDark: boolean): Promise<string
   const themed = rewriteDiagramInit(withTheme(withoutAddresses(text), isDark))
   const { svg: drawing } = await mermaid.render(`diagram-${++lastId}`, themed)
   const svg = finish(drawing)
-  if (drawn.size >= REMEMBERED) drawn.delete(drawn.keys().next().value!)
-  drawn.set(`${isDark}${text}`, svg)
+  rememberDiagram(text, isDark, svg)
   return svg
 }
 

@@ -1,4 +1,4 @@
-import { useSeoMeta } from '@unhead/vue'
+import { useHead } from '@unhead/vue'
 import { translate, useLocale } from '../foundation/i18n'
 import { runtimeConfig } from '../foundation/runtimeConfig'
 import { EXTERNAL_LINKS } from '../foundation/siteLinks'
@@ -11,17 +11,21 @@ export function useSocialMeta() {
   const image = () => card() && new URL(card()!.path, WEB_ENDPOINT).href
   const title = () => translate('SEO.title')
 
-  useSeoMeta({
-    ogType: 'website',
-    ogSiteName: BRAND.charAt(0).toUpperCase() + BRAND.slice(1),
-    ogImage: image,
-    ogImageWidth: () => card()?.width,
-    ogImageHeight: () => card()?.height,
-    ogImageType: 'image/png',
-    ogImageAlt: title,
-    twitterImage: image,
-    twitterImageAlt: title,
-    twitterCard: 'summary_large_image',
-    twitterSite: EXTERNAL_LINKS.x ? `@${new URL(EXTERNAL_LINKS.x).pathname.slice(1)}` : undefined,
+  const about = (property: string, content: unknown) => ({ property, content: content as string })
+  const forX = (name: string, content: unknown) => ({ name: `twitter:${name}`, content: content as string })
+  useHead({
+    meta: [
+      about('og:type', 'website'),
+      about('og:site_name', BRAND.charAt(0).toUpperCase() + BRAND.slice(1)),
+      about('og:image', image),
+      about('og:image:width', () => card()?.width),
+      about('og:image:height', () => card()?.height),
+      about('og:image:type', 'image/png'),
+      about('og:image:alt', title),
+      forX('image', image),
+      forX('image:alt', title),
+      forX('card', 'summary_large_image'),
+      forX('site', EXTERNAL_LINKS.x ? `@${new URL(EXTERNAL_LINKS.x).pathname.slice(1)}` : undefined),
+    ],
   })
 }

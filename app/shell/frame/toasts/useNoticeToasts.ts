@@ -1,4 +1,5 @@
 import { type Component, markRaw } from 'vue'
+import { toast as cards } from 'vue-sonner'
 import type { NoticeBoard } from '../../../server-state/noticeBoard'
 import { useHapticToast } from '../../../ui/useHapticToast'
 import { useIsMobile } from '../../../ui/useIsMobile'
@@ -18,7 +19,7 @@ export function useNoticeToasts(): NoticeBoard {
 
   /** The toast counts down and closes by itself. */
   const show = (id: string, component: Component, componentProps: Record<string, unknown>) =>
-    toast.custom(markRaw(component), {
+    cards.custom(markRaw(component), {
       id,
       componentProps,
       duration: Number.POSITIVE_INFINITY,
@@ -29,13 +30,13 @@ export function useNoticeToasts(): NoticeBoard {
   return {
     answerFinished: (conversationId, modelName) =>
       show(answerToast(conversationId), ChatNewMessageToast, { conversationId, modelName }),
-    conversationOpened: (conversationId) => toast.dismiss(answerToast(conversationId)),
+    conversationOpened: (conversationId) => void cards.dismiss(answerToast(conversationId)),
     workspaceInvitation: (invitationId) =>
       show(`workspace-invitation-${invitationId}`, WorkspaceInvitationToast, { invitationId }),
     brainDetached(name, wasDeleted) {
       const text = translate(wasDeleted ? 'brain-detached-deleted' : 'brain-detached', { name })
       // A deleted Brain leaves many conversations at once; one toast says it for all.
-      toast.info(text, { id: text, position: position() })
+      void toast.info(text, { id: text, position: position() })
     },
     workspaceLost: () => toast.error(translate('workspace-access-lost')),
     conversationLost: () => toast.error(translate('conversation-access-lost')),

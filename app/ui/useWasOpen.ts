@@ -1,0 +1,14 @@
+import { type MaybeRefOrGetter, type Ref, ref, toValue, watch } from 'vue'
+
+/** True from the first opening on: what a popup shows needn't load before, and can still fade away after. */
+export function useWasOpen(isOpen: MaybeRefOrGetter<boolean | undefined>): Readonly<Ref<boolean>> {
+  const wasOpen = ref(false)
+  watch(
+    () => toValue(isOpen),
+    (open) => {
+      if (open) wasOpen.value = true
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  return wasOpen
+}
