@@ -10,7 +10,7 @@ import { findCachedConversation } from './conversations/anticipateConversation'
 import { dropConversation } from './conversations/conversationRemoval'
 import { folderQueryKeys } from './folderQueryKeys'
 import { forgetConversationState, forgetWorkspaceState } from './forgottenState'
-import { noticeBoard } from './noticeBoard'
+import { tell } from './noticeBoard'
 import type { Persistence } from './persistence'
 import type { CurrencyToken } from './privateQueries'
 import { useConversationStreamRuntime } from './useConversationStreamRuntime'
@@ -63,7 +63,7 @@ export function createAccessLossReconciler({ queryClient, persistence, leaveConv
       const lost = (workspaceId ? [workspaceId] : before).filter((id) => !after.includes(id))
       for (const id of lost) {
         await forgetWorkspace(uid, id)
-        if (before.includes(id) && !isOwnDeletion(id)) noticeBoard()?.workspaceLost()
+        if (before.includes(id) && !isOwnDeletion(id)) tell((board) => board.workspaceLost())
       }
     })
   }
@@ -101,7 +101,7 @@ export function createAccessLossReconciler({ queryClient, persistence, leaveConv
       useConversationStreamRuntime().forgetConversations(new Set([conversationId]))
       forgetConversationState(conversationId)
       const wasOpen = closeConversation(new Set([conversationId]))
-      if (wasOpen && !isOwn) noticeBoard()?.conversationLost()
+      if (wasOpen && !isOwn) tell((board) => board.conversationLost())
     })
   }
 

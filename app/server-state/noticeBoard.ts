@@ -11,12 +11,16 @@ export interface NoticeBoard {
 }
 
 let board: NoticeBoard | undefined
+const waiting: ((board: NoticeBoard) => void)[] = []
 
-/** Called by the frame, which can show notices. */
+/** Called by the frame, once it can show notices. */
 export function showNoticesOn(newBoard: NoticeBoard) {
   board = newBoard
+  for (const notice of waiting.splice(0)) notice(newBoard)
 }
 
-export function noticeBoard(): NoticeBoard | undefined {
-  return board
+/** What happens while the page still loads is told as soon as it can be. */
+export function tell(notice: (board: NoticeBoard) => void) {
+  if (board) notice(board)
+  else waiting.push(notice)
 }

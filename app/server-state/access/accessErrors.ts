@@ -24,6 +24,8 @@ const CODES: Record<string, AccessErrorKind> = {
   CONVERSATION_ACCESS_DENIED: 'conversation',
 }
 
+export const isAccessCode = (text: string) => Object.hasOwn(CODES, text)
+
 /** Nothing for errors that have another reason than lost access. */
 export function classifyAccessError(error: unknown): AccessErrorKind | null {
   if (!isClientError(error) || error.kind !== 'http') return null

@@ -1,7 +1,8 @@
 import { type Ref, watch } from 'vue'
 import type { ConversationStatusEvent, ServiceEvents } from '../../../api/events'
 import { useHaptics } from '../../shell/foundation/useHaptics'
-import { noticeBoard } from '../noticeBoard'
+import { isAccessCode } from '../access/accessErrors'
+import { tell } from '../noticeBoard'
 import { useUnreadLedger } from '../useUnreadLedger'
 import { createAnswerWatches } from './answerWatches'
 
@@ -25,7 +26,7 @@ export function createRealtimeNotices({ shownConversationId, settledUid }: Optio
     watch(shownConversationId, (conversationId) => {
       if (!conversationId) return
       ledger.markRead(conversationId)
-      noticeBoard()?.conversationOpened(conversationId)
+      tell((board) => board.conversationOpened(conversationId))
     }),
     watch(
       settledUid,
@@ -46,14 +47,17 @@ export function createRealtimeNotices({ shownConversationId, settledUid }: Optio
     if (isShown(conversationId)) haptics.streamDone()
     else if (!answer.isSeen) {
       ledger.markUnread(conversationId)
-      noticeBoard()?.answerFinished(conversationId, answer.modelName)
+      tell((board) => board.answerFinished(conversationId, answer.modelName))
     }
   }
 
   return {
-    onSocketError: ({ message }: ServiceEvents['error']) => noticeBoard()?.serviceError(message),
+    onSocketError({ message }: ServiceEvents['error']) {
+      // Lost access is told in words when what is lost can't be read.
+      if (!isAccessCode(message)) tell((board) => board.serviceError(message))
+    },
     onWorkspaceInvited: ({ invitationId }: ServiceEvents['workspace:invited']) =>
-      noticeBoard()?.workspaceInvitation(invitationId),
+      tell((board) => board.workspaceInvitation(invitationId)),
     onConversationStatusChanged(event: ConversationStatusEvent) {
       if (event.status === 'IDLE') announceFinishedAnswer(event)
       else watches.answering(event)
@@ -65,7 +69,7 @@ export function createRealtimeNotices({ shownConversationId, settledUid }: Optio
       if (isShown(conversationId)) haptics.error()
     },
     onConversationBrainUnlinked: ({ brainName, reason }: ServiceEvents['conversation:brain_unlinked']) =>
-      noticeBoard()?.brainDetached(brainName, reason === 'brain_deleted'),
+      tell((board) => board.brainDetached(brainName, reason === 'brain_deleted')),
     dispose() {
       for (const stop of stopWatching) stop()
     },
