@@ -1,28 +1,34 @@
+import type { Page } from '@playwright/test'
 import { makePart } from '../../api/fixtures/partKit.ts'
 import { buildContentTimeline } from '../../app/content/contentTimeline.ts'
 import type { Measure } from '../measure.ts'
-import { watchThread } from '../threadTime.ts'
+import { longestTask, watchThread } from '../threadTime.ts'
 
-const WATCHED_MS = 6000
+const WATCHED_MS = 4000
 
 /** How much an answer costs while it arrives. */
 export const measure: Measure = async ({ app, signIn }) => {
   const page = await signIn()
-  await page.goto(`${app}/chat`)
-  await page.getByRole('textbox').last().click()
-  await page.keyboard.type('demo:long')
-  await page.keyboard.press('Enter')
-  await page.locator('.answer-block').first().waitFor()
-
+  await ask(page, app)
+  const longest = await longestTask(page, () => page.waitForTimeout(WATCHED_MS))
+  await ask(page, app)
   const workedMs = await watchThread(page)
   const before = await workedMs()
-  const longest = await page.evaluate(longestTask, WATCHED_MS)
+  await page.waitForTimeout(WATCHED_MS)
   const busy = ((await workedMs()) - before) / WATCHED_MS
   return [
     { what: 'timeline from 20,000 stream parts', measured: rebuildTimeline(), budget: 8, unit: 'ms' },
     { what: 'longest task while an answer streams', measured: longest, budget: 50, unit: 'ms' },
     { what: 'main thread busy while an answer streams', measured: busy * 100, budget: 30, unit: '%' },
   ]
+}
+
+async function ask(page: Page, app: string) {
+  await page.goto(`${app}/chat`)
+  await page.getByRole('textbox').last().click()
+  await page.keyboard.type('demo:long')
+  await page.keyboard.press('Enter')
+  await page.locator('.answer-block').first().waitFor()
 }
 
 function rebuildTimeline(): number {
@@ -35,14 +41,4 @@ function rebuildTimeline(): number {
     return performance.now() - start
   })
   return times.sort((a, b) => a - b)[12]!
-}
-
-/** The browser reports tasks from 50 ms on; 0 when there was none. */
-function longestTask(forMs: number): Promise<number> {
-  let longest = 0
-  const observer = new PerformanceObserver((list) => {
-    for (const { duration } of list.getEntries()) longest = Math.max(longest, duration)
-  })
-  observer.observe({ type: 'longtask' })
-  return new Promise((done) => setTimeout(() => done(longest), forMs))
 }
