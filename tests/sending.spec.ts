@@ -71,7 +71,9 @@ test('a reload in mid-answer goes on without a gap, and a second window follows'
   expect(followed).toContain(after)
   await stopButton(second).click()
   await expect(stopButton(page)).toBeHidden()
-  await expect.poll(() => answer(page).innerText()).toBe(await answer(second).innerText())
+  await expect(async () => {
+    expect(await answer(page).innerText()).toBe(await answer(second).innerText())
+  }).toPass()
 })
 
 test('an answer goes on after the connection was cut', async ({ page, request }) => {
