@@ -1,4 +1,5 @@
 import type { Mermaid } from 'mermaid'
+import { whenIdle } from '../../shell/foundation/whenIdle'
 import { rewriteDiagramInit } from './diagramTheme'
 import { rememberDiagram } from './drawnDiagrams'
 
@@ -23,6 +24,9 @@ let lastId = 0
 export async function drawDiagram(text: string, isDark: boolean): Promise<string> {
   const mermaid = await prepareDiagrams()
   const themed = rewriteDiagramInit(withTheme(withoutAddresses(text), isDark))
+  // Reading loads and warms up half of what drawing needs; between the two the page gets its turn.
+  await mermaid.parse(themed)
+  await whenIdle()
   const { svg: drawing } = await mermaid.render(`diagram-${++lastId}`, themed)
   const svg = finish(drawing)
   rememberDiagram(text, isDark, svg)
