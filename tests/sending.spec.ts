@@ -44,7 +44,7 @@ test('a question shows at once, in a row that stays when the service names the c
   const question = rows(page).first()
   await expect(question).toContainText(QUESTION)
   await expect(page.getByRole('textbox')).toHaveText('')
-  expect(page.url()).toContain('/chat/local-conversation')
+  await expect(page).toHaveURL(/\/chat\/local-conversation/)
   await question.evaluate((row) => Object.assign(row, { isFirstRow: true }))
 
   await expect(page).toHaveURL(/\/chat\/[0-9a-f-]{36}$/)
