@@ -58,6 +58,7 @@ test.describe('by keyboard alone', () => {
     await page.keyboard.type('esp')
     await expect(page.getByRole('option', { name: 'Español' })).toBeFocused()
     await page.keyboard.press('ArrowUp')
+    await expect(page.getByRole('option', { name: 'English' })).toBeFocused()
     await page.keyboard.press('Enter')
     await expect(language).toHaveText('English')
     await expect(language).toBeFocused()

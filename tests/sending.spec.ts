@@ -44,7 +44,7 @@ test('a question shows at once, in a row that stays when the service names the c
   const question = rows(page).first()
   await expect(question).toContainText(QUESTION)
   await expect(page.getByRole('textbox')).toHaveText('')
-  expect(page.url()).toContain('/chat/local-conversation')
+  await expect(page).toHaveURL(/\/chat\/local-conversation/)
   await question.evaluate((row) => Object.assign(row, { isFirstRow: true }))
 
   await expect(page).toHaveURL(/\/chat\/[0-9a-f-]{36}$/)
@@ -71,7 +71,9 @@ test('a reload in mid-answer goes on without a gap, and a second window follows'
   expect(followed).toContain(after)
   await stopButton(second).click()
   await expect(stopButton(page)).toBeHidden()
-  await expect.poll(() => answer(page).innerText()).toBe(await answer(second).innerText())
+  await expect(async () => {
+    expect(await answer(page).innerText()).toBe(await answer(second).innerText())
+  }).toPass()
 })
 
 test('an answer goes on after the connection was cut', async ({ page, request }) => {

@@ -20,6 +20,7 @@ const largest = (moves: number[]) => Math.max(0, ...moves.map(Math.abs))
 async function open(page: Page, { locale = 'en', query = '' } = {}) {
   await page.goto(`/${locale}/playground/transcript?${query}`)
   await expect(page.getByText('messages,')).toBeVisible()
+  await restingPlace(page)
   await expect.poll(() => fromEnd(page)).toBeLessThanOrEqual(2)
 }
 
@@ -105,7 +106,7 @@ test('a scroll by key goes its whole way through rows that were never drawn', as
     const moves = await logTranscript(page)
     const missing = async () => distance - (await moves()).reduce((sum, move) => sum + move, 0)
     await page.keyboard.press('PageUp')
-    await expect.poll(missing).toBeLessThanOrEqual(2)
+    await expect.poll(missing, { message: `press ${press}` }).toBeLessThanOrEqual(2)
     await restingPlace(page)
     expect(await missing()).toBeGreaterThanOrEqual(-2)
   }

@@ -39,6 +39,8 @@ export async function logTranscript(page: Page): Promise<() => Promise<number[]>
     }
     next()
   })
+  // What moves from now on has a frame to start from.
+  await page.waitForFunction(() => window.transcriptLog.length > 0)
 
   return async () => {
     const frames = await page.evaluate(() => window.transcriptLog)

@@ -1,3 +1,5 @@
+import type { ContentPartsSummary } from '../content/contentPartsSummary'
+
 export interface MessageRowShape {
   role: 'USER' | 'ASSISTANT'
   content: string
@@ -9,19 +11,7 @@ export interface MessageRowShape {
   hasActionsRow: boolean
   hasInlineError: boolean
   /** What an answer holds besides its text. */
-  assistantContent?: AnswerSummary
-}
-
-export interface AnswerSummary {
-  reasoningCount: number
-  toolCount: number
-  textBreakCount: number
-  attachmentCount: number
-  councilStepCount: number
-  researchStepCount: number
-  brainReceiptCount: number
-  hasImageStrip: boolean
-  showsThinking: boolean
+  assistantContent?: ContentPartsSummary
 }
 
 const LINE_PX = 23
