@@ -32,7 +32,17 @@ export default defineConfig(({ command }) => {
     },
     server: { host: '127.0.0.1', port, strictPort: true },
     preview: { host: '127.0.0.1', port, strictPort: true },
-    build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
+    build: {
+      target: 'es2022',
+      chunkSizeWarningLimit: 1500,
+      rolldownOptions: {
+        output: {
+          // Files name each other thousands of times: with words in all names the first load is a good deal larger.
+          chunkFileNames: ({ name }) =>
+            /^start$|Page$/.test(name) ? 'assets/[name]-[hash].js' : 'assets/[hash].js',
+        },
+      },
+    },
     worker: { format: 'es' },
     test: { include: ['{api,app,service,scripts}/**/*.test.ts'], environment: 'node', testTimeout: 15_000 },
   }
