@@ -20,11 +20,6 @@ interface HeldFile {
 
 export const UPLOAD_CONCURRENCY = 3
 
-const TEMPORARY_PREFIX = 'upload:'
-
-/** Files of this device have such an id until the service has named them. */
-export const isTemporaryAttachmentId = (id: string) => id.startsWith(TEMPORARY_PREFIX)
-
 /** The files of one message: uploads them a few at a time, in their order, and keeps what became of each. */
 export function createAttachmentUploads({ upload, explain }: UploadOptions) {
   const items = shallowRef<readonly ComposerAttachment[]>([])
@@ -107,7 +102,7 @@ export function createAttachmentUploads({ upload, explain }: UploadOptions) {
       [...held.values()].some((other) => fingerprintOf(other.file) === fingerprintOf(file)),
     add(files: readonly File[]) {
       const added = files.map((file): ComposerAttachment => {
-        const id = `${TEMPORARY_PREFIX}${crypto.randomUUID()}`
+        const id = `upload:${crypto.randomUUID()}`
         const previewUrl = isImageMediaType(file.type) ? URL.createObjectURL(file) : undefined
         held.set(id, { file, abort: new AbortController(), previewUrl })
         return {

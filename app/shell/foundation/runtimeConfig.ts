@@ -35,11 +35,6 @@ export function runtimeConfig(): RuntimeConfig['public'] {
   return config.public
 }
 
-/** For tests, and for hosts that bring their own record. */
-export function setRuntimeConfig(record: RuntimeConfig) {
-  config = record
-}
-
 function takeRecord(): RuntimeConfig {
   const record = globalThis.__RUNTIME__
   if (!record) throw new Error('Missing runtime config')
