@@ -11,6 +11,7 @@ import {
   type ConversationRow,
   findConversation,
   recordActivity,
+  recordDeletion,
   renameConversation,
   requireConversation,
   titleFrom,
@@ -127,6 +128,7 @@ export const routes = [
         replaced.position,
       )
       .map(({ id }) => id)
+    recordDeletion(store, conversation, replaced.position)
     const payload = { conversationId: conversation.id, deletedMessageIds }
     realtime.tell(audience(store, conversation), 'conversation:messages_deleted', payload)
     return ask(services, user, findConversation(store, conversation.id)!, { ...body, content, contentParts })
@@ -138,6 +140,7 @@ export const routes = [
     const conversation = requireConversation(store, message.conversationId, user.uid)
     if (message.userId !== user.uid) throw new ServiceError(403, 'ONLY_THE_AUTHOR_MAY_DO_THIS')
     store.run('DELETE FROM messages WHERE id = ?', message.id)
+    recordDeletion(store, conversation, message.position)
     const payload = { conversationId: conversation.id, deletedMessageIds: [message.id] }
     realtime.tell(audience(store, conversation), 'conversation:messages_deleted', payload)
   }),
