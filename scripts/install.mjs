@@ -2,6 +2,7 @@
 import { execFileSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { browserPath } from './browserPath.js'
 
 const run = (command, args) => execFileSync(command, args, { stdio: 'inherit' })
 
@@ -18,13 +19,7 @@ if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock()) {
   writeFileSync(stamp, lock())
 }
 
-const browsers = [
-  process.env.CHROMIUM_PATH,
-  '/usr/bin/chromium',
-  '/usr/bin/chromium-browser',
-  '/usr/bin/google-chrome',
-]
-if (process.argv.includes('--browser') && !browsers.some((path) => path && existsSync(path))) {
+if (process.argv.includes('--browser') && !browserPath()) {
   console.log('Installing Chromium …')
   const isRoot = process.getuid?.() === 0
   const apt = (...args) =>

@@ -16,16 +16,10 @@ import {
   toConversation,
 } from '../conversations'
 import { attach } from '../files'
-import {
-  COUNCIL_PRESETS,
-  findLaboratory,
-  type LaboratoryKind,
-  openLaboratory,
-  RESEARCH_CONFIG,
-  requireLaboratory,
-} from '../laboratory'
+import { findLaboratory, type LaboratoryKind, openLaboratory, requireLaboratory } from '../laboratory'
 import { addMessage, allMessages } from '../messages'
 import { route, ServiceError, type Services, type ServiceUser } from '../route'
+import { COUNCIL_PRESETS, RESEARCH_CONFIG } from '../seeds/sampleLaboratories'
 import { recordUsage } from '../usage'
 
 export const routes = [
