@@ -43,7 +43,7 @@ export function useRegenerateMessageMutation() {
       sends.replacementsUnderWay.set(trackingId, conversationId)
       const { pendingAnswerId } = replacement
       // An error of the old answer is none of the new one.
-      if (pendingAnswerId) streams.forgetMessages(conversationId, [pendingAnswerId])
+      const bringBack = pendingAnswerId && streams.setAside(conversationId, pendingAnswerId)
       return {
         succeed() {
           sends.replacementsUnderWay.delete(trackingId)
@@ -52,6 +52,7 @@ export function useRegenerateMessageMutation() {
         fail(error) {
           sends.replacementsUnderWay.delete(trackingId)
           failTurnReplacement(queryClient, replacement, error)
+          if (bringBack && replacement.isRolledBack) bringBack()
         },
       }
     },

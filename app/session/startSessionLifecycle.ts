@@ -6,10 +6,11 @@ import { useService } from '../shell/foundation/services'
 import { forgetVisitedPages } from '../shell/foundation/useGoBack'
 import { refusal } from './client/unauthorizedHandler'
 import { promotePendingLoginMethod } from './forms/lastLoginMethod'
-import { readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
+import { LAST_CONFIRMED_UID_KEY, readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
+import { readSession } from './readSession'
 import { classifySession, settledUidOf } from './sessionSnapshot'
 import { signedOutPath } from './signedOutPath'
-import { announceUserDeparture } from './userDeparture'
+import { announceOwner, announceUserDeparture } from './userDeparture'
 
 const FIRST_RETRY_MS = 1_000
 const LAST_RETRY_MS = 10_000
@@ -26,14 +27,23 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
       if (uid === null) return
       writeLastConfirmedUid(uid)
       if (uid) promotePendingLoginMethod()
-      if (previousUid && previousUid !== uid) {
-        forgetUser(previousUid)
-      }
+      if (previousUid && previousUid !== uid) forgetUser(previousUid)
+      if (uid && previousUid !== uid) announceOwner(uid)
       if (!uid && !refusal.isHandled) void leaveGuardedPage()
       previousUid = uid
     },
     { immediate: true, flush: 'sync' },
   )
+
+  // Whoever signs in in another tab need not do it again in this one.
+  window.addEventListener('storage', async ({ key, newValue }) => {
+    if (key !== LAST_CONFIRMED_UID_KEY || (newValue ?? '') === settledUidOf(session.value)) return
+    if ((await readSession()) !== 'present') return
+    await router.isReady()
+    const { meta, path, query, hash } = router.currentRoute.value
+    // The guard knows where to go instead.
+    if (meta.guards?.includes('guest')) await router.replace({ path, query, hash, force: true })
+  })
 
   // Whoever came while the service was down need not reload when it is back.
   let retryDelay = FIRST_RETRY_MS

@@ -1,7 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { operations } from '../../api/operations'
 import type { SendResult, UserMessage } from '../../api/records'
-import { beginAnswer, tellMessage, withRunningText } from '../answers/runAnswer'
+import { beginAnswer, withRunningText } from '../answers/runAnswer'
 import { chooseScript, isMarked } from '../answers/scripts'
 import { findBrain, linkBrain } from '../brains'
 import { checkContent } from '../checkInput'
@@ -10,7 +10,6 @@ import {
   audience,
   type ConversationRow,
   findConversation,
-  recordActivity,
   renameConversation,
   requireConversation,
   titleFrom,
@@ -19,8 +18,9 @@ import {
 import { exportMessages } from '../exports/exportMessages'
 import { attach } from '../files'
 import { findFolder } from '../folders'
-import { addMessage, findMessage, messagesBefore, toMessage } from '../messages'
+import { findMessage, messagesBefore, toMessage } from '../messages'
 import { modelTitle, requireModel } from '../models'
+import { postMessage } from '../postMessage'
 import { route, ServiceError, type Services, type ServiceUser } from '../route'
 import { payerOf, recordUsage } from '../usage'
 import { requireActiveMember } from '../workspaces'
@@ -49,17 +49,10 @@ export const routes = [
     const content = checkContent(body.content)
     const conversation = requireConversation(store, params.conversationId, user.uid)
     if (conversation.workspaceId) requireActiveMember(store, conversation.workspaceId, user.uid)
-    const userMessage = addMessage(store, {
-      role: 'USER',
-      conversationId: conversation.id,
-      content,
-      userId: user.uid,
-      askFrom: null,
-    })
-    tellMessage(services, conversation, userMessage, body.trackingId)
-    recordActivity(services, conversation, userMessage)
+    const { trackingId } = body
+    const userMessage = postMessage(services, conversation, user, { content, askFrom: null, trackingId })
     return {
-      trackingId: body.trackingId,
+      trackingId,
       conversation: toConversation(findConversation(store, conversation.id)!),
       userMessage,
       assistantMessage: null,
@@ -169,17 +162,8 @@ function ask(
   { trackingId, askFrom, reasoning, webSearch, content, contentParts }: Asked,
 ): SendResult {
   const { store } = services
-  const userMessage = addMessage(store, {
-    role: 'USER',
-    conversationId: conversation.id,
-    content,
-    contentParts,
-    userId: user.uid,
-    askFrom,
-  })
-  tellMessage(services, conversation, userMessage, trackingId)
-  recordActivity(services, conversation, userMessage)
-
+  const written = { content, contentParts, askFrom, trackingId }
+  const userMessage = postMessage(services, conversation, user, written)
   const script = chooseScript({
     services,
     conversation,

@@ -6,6 +6,7 @@ import {
   isProvisionalConversationId,
   rememberAdoption,
 } from '../conversationIds'
+import { returnUnsentMessages } from '../forgottenState'
 import { mergeMessageCopies } from '../messages/mergeMessages'
 import { type AcknowledgeResult, createMessageSendLifecycle, type SendOperation } from './sendLifecycle'
 
@@ -188,7 +189,15 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     requestsUnderWay,
     replacementsUnderWay,
     setOwner(uid: string | null) {
-      if (uid !== ownerUid) reset(uid)
+      if (uid === ownerUid) return
+      if (ownerUid && !uid) {
+        const unsent = lifecycle.list().filter(({ status }) => status !== 'ACKNOWLEDGED')
+        returnUnsentMessages(
+          ownerUid,
+          unsent.map(({ snapshot }) => snapshot),
+        )
+      }
+      reset(uid)
     },
     reset,
     adoptCreatedConversation,
