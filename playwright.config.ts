@@ -1,5 +1,5 @@
 import { defineConfig } from '@playwright/test'
-import { browserPath } from './scripts/browserPath.ts'
+import { browserPath } from './scripts/browserPath.js'
 
 const port = Number(process.env.ZORVAN_PORT ?? 5100) + 5
 const servicePort = port + 1

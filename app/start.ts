@@ -6,7 +6,7 @@ import { startAuth } from './session/startAuth'
 import { startAuthHandoff } from './session/startAuthHandoff'
 import { startRecaptcha } from './session/startRecaptcha'
 import { startSessionLifecycle } from './session/startSessionLifecycle'
-import { onUserDeparture } from './session/userDeparture'
+import { onOwnerChange } from './session/userDeparture'
 import { i18n, initialLocale, isLocaleCode, setLocale } from './shell/foundation/i18n'
 import { installDirectives } from './shell/foundation/installDirectives'
 import { installPendingRouteChange } from './shell/foundation/pendingRouteChange'
@@ -33,9 +33,9 @@ const steps: StartStep[] = [
   startPwa,
 ]
 
-// Drafts stay on the device, also when the chat isn't opened before their writer leaves.
-onUserDeparture((uid) =>
-  import('./conversation/useComposerDrafts').then(({ purgeUserDrafts }) => purgeUserDrafts(uid)),
+// Drafts stay on the device, also when the chat isn't opened before somebody else comes.
+onOwnerChange((uid) =>
+  import('./conversation/useComposerDrafts').then(({ keepOnlyDraftsOf }) => keepOnlyDraftsOf(uid)),
 )
 
 export async function start() {

@@ -1,6 +1,6 @@
 import { readdirSync, rmSync } from 'node:fs'
 import { chromium } from '@playwright/test'
-import { browserPath } from '../scripts/browserPath.ts'
+import { browserPath } from '../scripts/browserPath.js'
 import { startProductionApp } from '../scripts/productionApp.ts'
 import type { Bench, Measure, Measurement } from './measure.ts'
 import { signInAs } from './signIn.ts'

@@ -1,7 +1,7 @@
 // Builds the production bundle and looks whether it starts in a browser.
 import { rmSync } from 'node:fs'
 import { chromium } from '@playwright/test'
-import { browserPath } from './browserPath.ts'
+import { browserPath } from './browserPath.js'
 import { startProductionApp } from './productionApp.ts'
 
 const folder = 'test-results/build-data'

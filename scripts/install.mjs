@@ -18,13 +18,12 @@ if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock()) {
   writeFileSync(stamp, lock())
 }
 
-const browsers = [
-  process.env.CHROMIUM_PATH,
-  '/usr/bin/chromium',
-  '/usr/bin/chromium-browser',
-  '/usr/bin/google-chrome',
-]
-if (process.argv.includes('--browser') && !browsers.some((path) => path && existsSync(path))) {
+if (process.argv.includes('--browser')) {
+  const { browserPath } = await import('./browserPath.js')
+  if (!browserPath()) installChromium()
+}
+
+function installChromium() {
   console.log('Installing Chromium …')
   const isRoot = process.getuid?.() === 0
   const apt = (...args) =>

@@ -3,7 +3,7 @@ import { mkdirSync, readFileSync } from 'node:fs'
 import { chromium } from '@playwright/test'
 import { SPLASH_SIZES, splashFile } from '../app/shell/foundation/headDefaults.ts'
 import { WORD_MARK } from '../app/ui/wordMark.ts'
-import { browserPath } from './browserPath.ts'
+import { browserPath } from './browserPath.js'
 
 const NIGHT = '#121212'
 const mark = readFileSync('public/brand/mark.svg', 'utf8')

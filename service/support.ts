@@ -47,7 +47,7 @@ function replyAsStaff(store: Store, ticketId: string, question: string) {
   store.update('tickets', ticketId, { status: 'open' })
 }
 
-export function addTicketMessage(
+function addTicketMessage(
   store: Store,
   ticketId: string,
   message: { content: string; author: string; authorName: string; isPrivate?: number; isRead?: number },

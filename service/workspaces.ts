@@ -57,7 +57,7 @@ export function requireActiveMember(store: Store, workspaceId: string, uid: stri
   return workspace
 }
 
-export const isManager = (workspace: Workspace, uid: string) =>
+const isManager = (workspace: Workspace, uid: string) =>
   workspace.ownerId === uid ||
   workspace.members.some((member) => member.userId === uid && member.role === 'ADMIN')
 

@@ -123,3 +123,32 @@ test('@ names the model that is asked, once', async ({ page }) => {
   await page.keyboard.press('Enter')
   await expect(rows(page).last()).toContainText('Alder 4 Mini')
 })
+
+test('after picking a model or removing a file one writes on', async ({ page }) => {
+  await open(page)
+  await page.getByRole('button', { name: /^Choose a model/ }).click()
+  await expect(page.getByRole('combobox')).toBeFocused()
+  await page.keyboard.type('alder')
+  await page.keyboard.press('Enter')
+  await expect(field(page)).toBeFocused()
+
+  const file = { name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') }
+  await page.locator('input[type=file]').setInputFiles(file)
+  const removal = page.getByRole('button', { name: 'Remove plan.pdf' })
+  await removal.focus()
+  await removal.press('Enter')
+  await expect(field(page)).toBeFocused()
+})
+
+test('a tab that is only closed leaves alone what another one has written since', async ({ page }) => {
+  const stored = () => page.evaluate(() => localStorage.getItem('ombrix:composer-drafts'))
+  await open(page)
+  await page.keyboard.type('from the first')
+  await expect.poll(stored).toContain('from the first')
+  const other = await page.context().newPage()
+  await other.goto('/en/chat')
+  await field(other).fill('from the second')
+  await expect.poll(stored).toContain('from the second')
+  await page.reload()
+  await expect(field(page)).toHaveText('from the second')
+})

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { serviceUrl, signUp } from './people'
+import { cutSockets, playMishap, signedInPerson } from './localService'
 
 /** Every test asks the question that makes the service answer as it needs. */
 const QUESTION = 'Why is the sky blue?'
@@ -9,7 +9,7 @@ const answer = (page: Page) => rows(page).last()
 const stopButton = (page: Page) => page.getByRole('button', { name: 'Stop' })
 
 async function openChat(page: Page) {
-  const person = await signUp(page)
+  const person = await signedInPerson(page)
   await page.goto('/en/chat')
   return person
 }
@@ -34,12 +34,9 @@ async function readOn(page: Page, before = '') {
 test('a question shows at once, in a row that stays when the service names the conversation', async ({
   page,
 }) => {
-  await openChat(page)
+  const { email } = await openChat(page)
   const historyLength = await page.evaluate(() => history.length)
-  await page.route('**/messages/ask', async (route) => {
-    await new Promise((resolve) => setTimeout(resolve, 500))
-    await route.continue()
-  })
+  await playMishap({ operation: 'createMessageAskingAI', email, delay: 500 })
   await ask(page, QUESTION)
   const question = rows(page).first()
   await expect(question).toContainText(QUESTION)
@@ -76,11 +73,11 @@ test('a reload in mid-answer goes on without a gap, and a second window follows'
   }).toPass()
 })
 
-test('an answer goes on after the connection was cut', async ({ page, request }) => {
+test('an answer goes on after the connection was cut', async ({ page }) => {
   const { email } = await openChat(page)
   await ask(page, 'demo:slow')
   const before = await readOn(page)
-  await request.post(serviceUrl('/testing/cut-sockets'), { data: { email } })
+  await cutSockets(email)
   const after = await readOn(page, before)
   expect(after).toContain(before)
   await stopButton(page).click()
@@ -90,12 +87,10 @@ test('an answer goes on after the connection was cut', async ({ page, request })
   await expect.poll(() => answer(page).innerText()).toBe(stopped)
 })
 
-test('a refused question stays, says why, and can be sent again', async ({ page, request }) => {
+test('a refused question stays, says why, and can be sent again', async ({ page }) => {
   const { email } = await openChat(page)
   const refuse = { status: 422, code: 'MODEL_TEMPORARILY_UNAVAILABLE' }
-  await request.post(serviceUrl('/testing/mishaps'), {
-    data: { operation: 'createMessageAskingAI', email, refuse },
-  })
+  await playMishap({ operation: 'createMessageAskingAI', email, refuse })
   await ask(page, QUESTION)
   await expect(page.getByRole('alert')).toBeVisible()
   await expect(rows(page)).toHaveCount(1)

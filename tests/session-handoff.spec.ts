@@ -3,7 +3,10 @@ import { signIn, signUp } from './people'
 
 /** What the shell asked the system browser to open. */
 const openedAddress = (shell: Page) =>
-  shell.evaluate(() => window.shellCalls?.findLast(([name]) => name === 'openExternal')?.[1] as string)
+  shell.evaluate(() => {
+    const isOpening = ([name]: unknown[]) => name === 'openExternal' || name === 'browser.open'
+    return window.shellCalls?.findLast(isOpening)?.[1] as string
+  })
 
 /** Plays the system browser: opens what the shell asked for, and gives the address that leads back to the shell. */
 async function passThroughBrowser(
@@ -49,3 +52,25 @@ test('the desktop shell takes over a sign-in from the browser, and refuses one t
   await shell.evaluate((address) => window.openDeepLink?.(address), own)
   await expect(shell).toHaveURL(/\/chat\/from-the-shell$/)
 })
+
+for (const platform of ['android', 'ios']) {
+  test(`the ${platform} shell signs in through its browser, closes it and stays signed in`, async ({
+    browser,
+  }) => {
+    const shell = await browser.newPage()
+    const system = await browser.newContext()
+    const person = await signUp(await system.newPage())
+
+    await shell.goto(`/en/auth/sign-in?as=${platform}`)
+    await shell.getByRole('button', { name: 'Sign in with your browser' }).click()
+    await expect(shell.getByText('Waiting for you to sign in')).toBeVisible()
+    const callback = await passThroughBrowser(system, await openedAddress(shell), (page) =>
+      page.getByRole('button', { name: `Continue as ${person.name}` }).click(),
+    )
+    await shell.evaluate((address) => window.openDeepLink?.(address), callback)
+    await expect(shell).toHaveURL(/\/chat$/)
+    expect(await shell.evaluate(() => window.shellCalls)).toContainEqual(['browser.close'])
+    await shell.reload()
+    await expect(shell.getByRole('textbox')).toBeVisible()
+  })
+}

@@ -32,12 +32,52 @@ test('a deep link is reached after signing in, also when the session has ended m
   await expect(page).toHaveURL(/\/chat\?x=1$/)
 })
 
-test('signing out in one tab takes the other one out too', async ({ page }) => {
-  await signUp(page)
+test('signing out in one tab takes the other one out too, and signing in takes it along', async ({
+  page,
+}) => {
+  const person = await signUp(page)
   const other = await page.context().newPage()
   for (const tab of [page, other]) await tab.goto('/chat/open-here')
   await signOut(page)
   await expect(other).not.toHaveURL(/open-here$/)
+
+  await other.goto('/auth/sign-in?returnTo=/chat?x=1')
+  await expect(other.getByLabel('E-mail')).toBeVisible()
+  await signIn(page, person)
+  await expect(other).toHaveURL(/\/chat\?x=1$/)
+})
+
+test('a question sent after the session has ended waits for its writer, and goes when somebody else comes', async ({
+  page,
+}) => {
+  const writer = await signUp(page)
+  const other = await signUp(await (await page.context().browser()!.newContext()).newPage())
+  const question = 'What did I want to know?'
+  const composer = page.getByRole('textbox')
+  await page.goto('/chat')
+  for (const next of [writer, other]) {
+    await composer.fill(question)
+    const headers = { origin: new URL(page.url()).origin }
+    await page.request.post(serviceUrl('/auth/sign-out'), { headers, data: {} })
+    await composer.press('Enter')
+    await expect(page).toHaveURL(/\/auth\/sign-in/)
+    await signIn(page, next)
+    await expect(page).toHaveURL(/\/chat$/)
+    await expect(composer).toHaveText(next === writer ? question : '')
+  }
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(question)
+})
+
+test('whoever comes while the service is down hears so, and is asked to sign in when it is back', async ({
+  page,
+}) => {
+  const service = `${serviceUrl('')}/**`
+  await page.route(service, (route) => route.abort())
+  await page.goto('/en/chat?x=1')
+  await expect(toast(page)).toHaveText('We can’t reach the service. Trying again…')
+  await page.unroute(service)
+  await expect(page).toHaveURL(/\/auth\/sign-in\?returnTo=\/chat\?x=1$/)
+  await expect(toast(page)).toBeHidden()
 })
 
 test('a wrong password and an unknown address are refused alike, and too many tries have to wait', async ({

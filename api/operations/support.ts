@@ -10,7 +10,7 @@ export interface DeskTicket {
   unread_count: number
 }
 
-export interface DeskMessage {
+interface DeskMessage {
   id: string
   content: string
   /** `customer` for the person's own. */

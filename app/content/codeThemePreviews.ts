@@ -13,7 +13,7 @@ export interface CodeThemePreview {
   variable: string
 }
 
-export type CodeTokenKind = 'plain' | Exclude<keyof CodeThemePreview, 'label' | 'bg' | 'fg'>
+type CodeTokenKind = 'plain' | Exclude<keyof CodeThemePreview, 'label' | 'bg' | 'fg'>
 
 /** Colours of every offered theme; `scripts/code-theme-previews.ts` reads them from the highlighter. */
 export const CODE_THEME_PREVIEWS: Record<string, CodeThemePreview> = Object.fromEntries(

@@ -1,5 +1,5 @@
 import type { ReasoningOverlayEntry } from '../server-state/chatMessage'
-import { parseBrainSaveReceipt, parseWebSearchResults, SAVE_TO_BRAIN_TOOL } from './assistantToolEvidence'
+import { SAVE_TO_BRAIN_TOOL } from './assistantToolEvidence'
 import {
   type AnswerPart,
   isBlankReasoning,
@@ -9,6 +9,7 @@ import {
 } from './contentSegments'
 import { buildContentTimeline } from './contentTimeline'
 import { showsThinkingItem } from './renderBlocks'
+import { parseBrainSaveReceipt, parseWebSearchResults } from './toolResults'
 
 /** Tells the shape of an answer without drawing it, to estimate its height. */
 export interface ContentPartsSummary {

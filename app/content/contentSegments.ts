@@ -19,7 +19,7 @@ export interface TextSegment {
   settled: boolean
 }
 
-export type ToolState = 'input-streaming' | 'running' | 'done' | 'error'
+type ToolState = 'input-streaming' | 'running' | 'done' | 'error'
 /** An unfinished call of an answer that no longer streams is shown as interrupted. */
 export type DisplayToolState = ToolState | 'interrupted'
 

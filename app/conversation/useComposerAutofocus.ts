@@ -22,4 +22,5 @@ export function useComposerAutofocus(composer: Readonly<Ref<{ focus: (position?:
     await nextTick()
     focus()
   })
+  return focus
 }

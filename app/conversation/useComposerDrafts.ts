@@ -1,12 +1,18 @@
 import { computed, shallowRef } from 'vue'
-import { onConversationForgotten, onWorkspaceForgotten } from '../server-state/forgottenState'
+import { joinDocuments } from '../composer/joinDocuments'
+import {
+  onConversationForgotten,
+  onMessagesUnsent,
+  onWorkspaceForgotten,
+} from '../server-state/forgottenState'
+import type { SendSnapshot } from '../server-state/sendSnapshot'
 import { useCurrentWorkspace } from '../server-state/useCurrentWorkspace'
 import { useAuthState } from '../session/useAuthState'
-import { onUserDeparture } from '../session/userDeparture'
 import { deviceStorage } from '../shell/foundation/storage'
 import {
   type ComposerDraftRecord,
   type DraftDocument,
+  draftOf,
   draftScope,
   isDraftRecord,
   NEW_CHAT_DRAFT,
@@ -22,7 +28,7 @@ const records = shallowRef<StoredDrafts>(readStored())
 window.addEventListener('storage', ({ key }) => {
   if (key === STORAGE_KEY || key === null) records.value = readStored()
 })
-onUserDeparture(purgeUserDrafts)
+onMessagesUnsent(takeBack)
 onWorkspaceForgotten(({ uid, workspaceId }) => purgeWorkspaceDrafts(uid, workspaceId))
 onConversationForgotten((conversationId) =>
   change((drafts) => withoutDrafts(drafts, (key) => key.endsWith(`:${conversationId}`))),
@@ -68,8 +74,21 @@ export function useComposerDrafts() {
   }
 }
 
-export function purgeUserDrafts(uid: string) {
-  if (uid) change((drafts) => withoutDrafts(drafts, (key) => key.startsWith(`${uid}:`)))
+export function keepOnlyDraftsOf(uid: string) {
+  change((drafts) => withoutDrafts(drafts, (key) => !uid || !key.startsWith(`${uid}:`)))
+}
+
+/** What could not be sent stands in the composer again when its writer is back, above what was written since. */
+function takeBack(uid: string, unsent: readonly SendSnapshot[]) {
+  for (const { workspaceId, conversationId, content } of unsent.toReversed()) {
+    const scope = draftScope(uid, workspaceId)
+    const draftKey = conversationId ?? NEW_CHAT_DRAFT
+    change((drafts) => {
+      const written = drafts[scope + draftKey]
+      const document = joinDocuments(draftOf(content), isDraftRecord(written) ? written.json : null)
+      return withDraft(drafts, scope, draftKey, document, Date.now())
+    })
+  }
 }
 
 export function purgeWorkspaceDrafts(uid: string, workspaceId: string) {

@@ -27,7 +27,7 @@ export function useFavoriteModelsQuery(enabled?: ReactiveFlag) {
 }
 
 /** After two quick changes only the latest answer, or the latest rollback, counts. */
-let latestWrite = 0
+let latestChange: object
 
 export function useSetFavoriteModelsMutation() {
   const queryClient = useService('$queryClient')
@@ -35,25 +35,25 @@ export function useSetFavoriteModelsMutation() {
   return usePrivateMutation<{ modelNames: string[] }, { models: { modelName: string; index: number }[] }>({
     mutationKey: favoriteModelsQueryKeys.update(),
     request: (api, { modelNames }) => api.setFavoriteModels({ models: favoritePayloadFromNames(modelNames) }),
-    anticipate(uid, { modelNames }) {
-      const write = ++latestWrite
+    anticipate(uid, change) {
+      latestChange = change
       const queryKey = favoriteModelsQueryKeys.list(uid)
       const previous = queryClient.getQueryData<string[]>(queryKey)
       void queryClient.cancelQueries({ queryKey, exact: true })
-      queryClient.setQueryData(queryKey, modelNames)
+      queryClient.setQueryData(queryKey, change.modelNames)
       return {
         succeed() {},
         fail() {
-          if (write !== latestWrite || !previous) return
+          if (change !== latestChange || !previous) return
           queryClient.setQueryData(queryKey, previous)
           // An earlier change, on which this one was built, may have failed too.
           void queryClient.invalidateQueries({ queryKey, exact: true })
         },
       }
     },
-    async succeed(uid, { models }, { modelNames }) {
+    async succeed(uid, { models }, change) {
+      if (change !== latestChange) return
       const queryKey = favoriteModelsQueryKeys.list(uid)
-      if (queryClient.getQueryData(queryKey) !== modelNames) return
       await queryClient.cancelQueries({ queryKey, exact: true })
       queryClient.setQueryData(queryKey, favoriteNamesFromPayload(models))
       await store.persistQueries(queryClient, { queryKey, exact: true })

@@ -1,3 +1,5 @@
+import type { SendSnapshot } from './sendSnapshot'
+
 export interface ForgottenWorkspace {
   uid: string
   workspaceId: string
@@ -6,6 +8,7 @@ export interface ForgottenWorkspace {
 
 const conversationListeners = new Set<(conversationId: string) => unknown>()
 const workspaceListeners = new Set<(workspace: ForgottenWorkspace) => void>()
+const unsentListeners = new Set<(uid: string, unsent: readonly SendSnapshot[]) => void>()
 
 /** Rooms that keep something about conversations outside the query cache drop it here. */
 export function onConversationForgotten(listener: (conversationId: string) => unknown) {
@@ -24,4 +27,13 @@ export function onWorkspaceForgotten(listener: (workspace: ForgottenWorkspace) =
 export function forgetWorkspaceState(workspace: ForgottenWorkspace) {
   for (const conversationId of workspace.conversationIds) forgetConversationState(conversationId)
   for (const listener of workspaceListeners) listener(workspace)
+}
+
+/** The session ended before these messages could be sent: whoever keeps what people write takes them back. */
+export function onMessagesUnsent(listener: (uid: string, unsent: readonly SendSnapshot[]) => void) {
+  unsentListeners.add(listener)
+}
+
+export function returnUnsentMessages(uid: string, unsent: readonly SendSnapshot[]) {
+  for (const listener of unsentListeners) listener(uid, unsent)
 }

@@ -13,12 +13,6 @@ async function start() {
     open: () => openWindow(service, 'mina', workspaceId),
     stored: async (conversationId: string) =>
       (await service.as('mina').getMessages(workspaceId, conversationId, { limit: 30 })).messages,
-    trouble: (mishap: object) =>
-      fetch(`${service.origin}/testing/mishaps`, {
-        method: 'POST',
-        headers: { 'content-type': 'application/json' },
-        body: JSON.stringify(mishap),
-      }),
   }
 }
 
@@ -91,8 +85,8 @@ test('a cut connection mends itself, in mid-answer and over its end', async () =
 })
 
 test('a response that comes after the end of the answer leaves the conversation idle', async () => {
-  const { open, trouble } = await start()
-  expect((await trouble({ operation: 'createMessageAskingAI', answerLate: true })).ok).toBe(true)
+  const { open, service } = await start()
+  expect((await service.playMishap({ operation: 'createMessageAskingAI', answerLate: true })).ok).toBe(true)
   const window = open()
   const id = await ask(window, 'Hello')
   await watchAnswer(window, id)
@@ -102,8 +96,8 @@ test('a response that comes after the end of the answer leaves the conversation 
 })
 
 test('a lost answer to the request loses nothing', async () => {
-  const { open, trouble } = await start()
-  await trouble({ operation: 'createMessageAskingAI', loseAnswer: true })
+  const { open, service } = await start()
+  await service.playMishap({ operation: 'createMessageAskingAI', loseAnswer: true })
   const window = open()
   const id = await ask(window, 'Hello')
   await watchAnswer(window, id)
@@ -118,4 +112,26 @@ test('a stopped answer keeps what it has said', async () => {
   await window.api.stopStream(id)
   await until(() => answerIn(window, id)?.status === 'CANCELLED' && window.status(id) === 'idle')
   expect(answerIn(window, id)?.content).not.toBe('')
+})
+
+test('old events that come again, in any order, change nothing', async () => {
+  const { open, stored } = await start()
+  const window = open()
+  const heard: [string, unknown][] = []
+  window.connection.socket.onAny((...event: [string, unknown]) => heard.push(event))
+  const id = await ask(window, 'Hello')
+  await watchAnswer(window, id)
+  const note = { conversationId: id, content: 'Note', trackingId: 'note' }
+  const { userMessage } = await window.api.createMessage(note)
+  await until(() => window.transcript(id).length === 3)
+  await window.api.deleteMessage(userMessage.id)
+  await until(() => window.transcript(id).length === 2)
+
+  for (const event of heard.filter(([name]) => name !== 'handshake').toReversed())
+    (window.connection.socket as unknown as { emitEvent: (event: [string, unknown]) => void }).emitEvent(
+      event,
+    )
+  expect(window.status(id)).toBe('idle')
+  const ids = (messages: { id: string }[]) => messages.map((message) => message.id)
+  expect(ids(window.transcript(id))).toEqual(ids(await stored(id)))
 })

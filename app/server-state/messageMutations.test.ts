@@ -35,10 +35,7 @@ async function start() {
     shown: () => window.transcript(conversationId),
     stored: async () => (await window.api.getMessages(workspaceId, conversationId, { limit: 30 })).messages,
     refuse: (operation: string) =>
-      fetch(`${service.origin}/testing/mishaps`, {
-        method: 'POST',
-        body: JSON.stringify({ operation, refuse: { status: 422, code: 'QUESTION_REJECTED' } }),
-      }),
+      service.playMishap({ operation, refuse: { status: 422, code: 'QUESTION_REJECTED' } }),
   }
 }
 

@@ -3,8 +3,9 @@ import type { RegenerateRequest } from '../../api/operations/messages'
 import type { Message, SendResult } from '../../api/records'
 import { useService } from '../shell/foundation/services'
 import { anticipateChange } from './cache/anticipateChange'
+import { deletedRecordsOf } from './cache/deletedRecords'
 import { refuseProvisionalId } from './conversationIds'
-import { clearHistoryAfterMessageDeletion, replaceLastMessage } from './conversationWriters'
+import { refreshAfterMessageDeletion, replaceLastMessage } from './conversationWriters'
 import { cachedHistories, historyChange, removeMessagesAndPersist } from './messageHistoryWriters'
 import { flattenMessagePages, removeMessages, restoreMessages } from './messages/historyPages'
 import {
@@ -43,7 +44,7 @@ export function useRegenerateMessageMutation() {
       sends.replacementsUnderWay.set(trackingId, conversationId)
       const { pendingAnswerId } = replacement
       // An error of the old answer is none of the new one.
-      if (pendingAnswerId) streams.forgetMessages(conversationId, [pendingAnswerId])
+      const bringBack = pendingAnswerId && streams.setAside(conversationId, pendingAnswerId)
       return {
         succeed() {
           sends.replacementsUnderWay.delete(trackingId)
@@ -52,10 +53,12 @@ export function useRegenerateMessageMutation() {
         fail(error) {
           sends.replacementsUnderWay.delete(trackingId)
           failTurnReplacement(queryClient, replacement, error)
+          if (bringBack && replacement.isRolledBack) bringBack()
         },
       }
     },
     succeed(uid, result, variables) {
+      if (deletedRecordsOf(queryClient).has(result.userMessage.id)) return
       place(uid, variables, result.userMessage)
       place(uid, variables, result.assistantMessage)
       const { workspaceId } = variables
@@ -108,9 +111,10 @@ export function useDeleteMessageMutation() {
     },
     async succeed(uid, _, { conversationId, messageId }) {
       const messageIds = new Set([messageId])
+      deletedRecordsOf(queryClient).add(messageId)
       sends.forgetMessages(conversationId, messageIds)
       removeMessagesAndPersist(queryClient, persistence.message, uid, { conversationId, messageIds })
-      await clearHistoryAfterMessageDeletion(queryClient, uid, conversationId, persistence.conversation)
+      await refreshAfterMessageDeletion(queryClient, uid, conversationId)
     },
   })
 }

@@ -1,13 +1,15 @@
-import { computed, ref, watch } from 'vue'
+import type { Query, QueryClient } from '@tanstack/vue-query'
+import { computed, ref } from 'vue'
+import type { Router } from 'vue-router'
 import { settledUidOf } from '../session/sessionSnapshot'
 import { requireApiEndpoint } from '../shell/foundation/runtimeConfig'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { provideService, useService } from '../shell/foundation/services'
+import { whenIdle } from '../shell/foundation/whenIdle'
 import { createAccessLossReconciler } from './accessLossReconciler'
 import { createRealtimeNotices } from './notices/realtimeNotices'
 import { composeRealtimeHandlers } from './realtime/composeRealtimeHandlers'
-import { createRealtimeConnectionController } from './realtime/connectionController'
-import { createRealtimeSocket } from './realtime/realtimeSocket'
+import { createRealtimeChannel } from './realtime/realtimeChannel'
 import { confirmStoredMessages } from './sending/confirmStoredMessages'
 import { useConversationStreamRuntime } from './useConversationStreamRuntime'
 import { useMessageSendState } from './useMessageSendState'
@@ -24,18 +26,14 @@ export const startRealtime: StartStep = ({ app, router }) => {
     leaveConversation: () => void router.push('/chat'),
   })
   provideService('$accessLossReconciler', accessLoss)
-  const connection = createRealtimeSocket({
-    endpoint: requireApiEndpoint(),
-    getToken: (options) => tokens.getToken(options),
-  })
-  const controller = createRealtimeConnectionController(connection)
+  const channel = createRealtimeChannel()
   const messageSends = useMessageSendState()
 
   const noticeTarget = ref<string | null>(null)
   const roomTarget = ref<string | null>(null)
   const notices = createRealtimeNotices({ shownConversationId: noticeTarget, settledUid })
   const handlers = composeRealtimeHandlers({
-    source: connection.socket,
+    source: channel,
     settledUid,
     activeConversationId: roomTarget,
     queryClient,
@@ -47,21 +45,47 @@ export const startRealtime: StartStep = ({ app, router }) => {
   })
   confirmStoredMessages(queryClient, messageSends)
 
-  // Every handler is in place before the first connection can open.
-  const stopWatching = watch(settledUid, controller.onSettledUid, { immediate: true, flush: 'sync' })
+  const options = {
+    endpoint: requireApiEndpoint(),
+    getToken: (options: { forceRefresh: boolean }) => tokens.getToken(options),
+  }
+  const connected = afterFirstReads(router, queryClient)
+    .then(() => loadConnection())
+    .then(({ keepConnected }) => keepConnected(channel, settledUid, options))
   app.onUnmount(() => {
-    stopWatching()
     handlers.dispose()
     notices.dispose()
-    controller.dispose()
+    void connected.then((disconnect) => disconnect())
   })
 
   provideService('$realtime', {
-    socket: connection.socket,
-    status: connection.status,
+    channel,
     setActiveConversation(conversationId, { room = true } = {}) {
       noticeTarget.value = conversationId
       roomTarget.value = room ? conversationId : null
     },
   })
+}
+
+/** The connection brings what changes later. What stands already is read and shown first, unless that takes long. */
+async function afterFirstReads(router: Router, queryClient: QueryClient) {
+  await new Promise<void>((resolve) => {
+    const stop = router.afterEach(() => {
+      stop()
+      resolve()
+    })
+  })
+  const latest = Date.now() + 3_000
+  const isFirst = ({ state }: Query) => state.data === undefined
+  do await whenIdle()
+  while (queryClient.isFetching({ predicate: isFirst }) && Date.now() < latest)
+}
+
+async function loadConnection(delay = 1_000): Promise<typeof import('./realtime/keepConnected')> {
+  try {
+    return await import('./realtime/keepConnected')
+  } catch {
+    await new Promise((resolve) => setTimeout(resolve, delay))
+    return loadConnection(Math.min(delay * 2, 60_000))
+  }
 }

@@ -1,13 +1,9 @@
-import type { Socket } from 'socket.io-client'
-import type { Ref } from 'vue'
-import type { ClientEvents, Listeners, ServiceEvents } from '../../api/events'
 import { useService } from '../shell/foundation/services'
-import type { SocketStatus } from './realtime/realtimeSocket'
+import type { RealtimeChannel } from './realtime/realtimeChannel'
 
 export interface RealtimeClient {
   /** To listen to events that only one screen cares for, and to send the few that the client sends. */
-  socket: Socket<Listeners<ServiceEvents>, Listeners<ClientEvents>>
-  status: Readonly<Ref<SocketStatus>>
+  channel: RealtimeChannel
   /**
    * The conversation on screen: its answers raise no notice. Unless `room` is false, the window also joins its
    * room, for typing notices and live answers of others.

@@ -1,7 +1,7 @@
 import { runtimeConfig } from '../shell/foundation/runtimeConfig'
 import { deviceStorage } from '../shell/foundation/storage'
 
-const LAST_CONFIRMED_UID_KEY = 'ombrix:last-confirmed-uid'
+export const LAST_CONFIRMED_UID_KEY = 'ombrix:last-confirmed-uid'
 
 export const readLastConfirmedUid = () => deviceStorage.read(LAST_CONFIRMED_UID_KEY) ?? ''
 export const writeLastConfirmedUid = (uid: string) => deviceStorage.write(LAST_CONFIRMED_UID_KEY, uid || null)

@@ -1,9 +1,10 @@
+import { ClientError } from '../../api/ClientError'
 import { createOmbrixClient, type OmbrixClient } from '../../api/client'
 import { i18n } from '../shell/foundation/i18n'
 import { requireApiEndpoint, runtimeConfig } from '../shell/foundation/runtimeConfig'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { provideService, useService } from '../shell/foundation/services'
-import type { AuthControllerError } from './authErrors'
+import { AuthControllerError } from './authErrors'
 import { createUnauthorizedHandler, isSessionLive } from './client/unauthorizedHandler'
 import { readSession } from './readSession'
 import { isAuthPath } from './safeReturnPath'
@@ -40,14 +41,19 @@ export const startApi: StartStep = ({ router }) => {
       getHeaders: () => ({ locale: i18n.global.locale.value }),
       getAccessToken: async (options) => {
         if (!options.forceRefresh && classifySession(session.value) === 'absent') return null
-        return tokens.getToken(options).catch((error: AuthControllerError) => {
-          // Open pages work without a token; the service refuses everything else.
-          if (error.code === 'TOKEN_UNAVAILABLE') return null
-          throw error
-        })
+        return tokens.getToken(options).catch(withoutToken)
       },
       onUnauthorized,
     })
   provideService('$api', createClient(requireApiEndpoint()))
   provideService('$financial', createClient(runtimeConfig().FINANCIAL_ENDPOINT || requireApiEndpoint()))
+}
+
+/** Open pages work without a token; the service refuses everything else. Trouble on the way there is told as such. */
+function withoutToken(error: unknown) {
+  if (!(error instanceof AuthControllerError)) throw new ClientError('network', 'network', { cause: error })
+  if (error.code !== 'TOKEN_UNAVAILABLE') throw error
+  const { status = 0, statusText } = (error.cause ?? {}) as { status?: number; statusText?: string }
+  if (status >= 500) throw new ClientError('http', statusText || `HTTP ${status}`, { status, cause: error })
+  return null
 }

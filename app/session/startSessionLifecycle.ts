@@ -6,10 +6,11 @@ import { useService } from '../shell/foundation/services'
 import { forgetVisitedPages } from '../shell/foundation/useGoBack'
 import { refusal } from './client/unauthorizedHandler'
 import { promotePendingLoginMethod } from './forms/lastLoginMethod'
-import { readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
+import { LAST_CONFIRMED_UID_KEY, readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
+import { readSession } from './readSession'
 import { classifySession, settledUidOf } from './sessionSnapshot'
 import { signedOutPath } from './signedOutPath'
-import { announceUserDeparture } from './userDeparture'
+import { announceOwner, announceUserDeparture } from './userDeparture'
 
 const FIRST_RETRY_MS = 1_000
 const LAST_RETRY_MS = 10_000
@@ -19,6 +20,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
   const session = useService('$session')
   // Someone who was here at the last visit counts: their session may have ended meanwhile.
   let previousUid = readLastConfirmedUid()
+  let hasSettled = false
 
   watch(
     () => settledUidOf(session.value),
@@ -26,14 +28,24 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
       if (uid === null) return
       writeLastConfirmedUid(uid)
       if (uid) promotePendingLoginMethod()
-      if (previousUid && previousUid !== uid) {
-        forgetUser(previousUid)
-      }
-      if (!uid && !refusal.isHandled) void leaveGuardedPage()
+      if (previousUid && previousUid !== uid) forgetUser(previousUid)
+      if (uid && previousUid !== uid) announceOwner(uid)
+      if (!uid && !refusal.isHandled) void leaveGuardedPage(hasSettled)
       previousUid = uid
+      hasSettled = true
     },
     { immediate: true, flush: 'sync' },
   )
+
+  // Whoever signs in in another tab need not do it again in this one.
+  window.addEventListener('storage', async ({ key, newValue }) => {
+    if (key !== LAST_CONFIRMED_UID_KEY || (newValue ?? '') === settledUidOf(session.value)) return
+    if ((await readSession()) !== 'present') return
+    await router.isReady()
+    const { meta, path, query, hash } = router.currentRoute.value
+    // The guard knows where to go instead.
+    if (meta.guards?.includes('guest')) await router.replace({ path, query, hash, force: true })
+  })
 
   // Whoever came while the service was down need not reload when it is back.
   let retryDelay = FIRST_RETRY_MS
@@ -59,9 +71,13 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     announceUserDeparture(uid)
   }
 
-  async function leaveGuardedPage() {
+  async function leaveGuardedPage(hasSettled: boolean) {
     await router.isReady()
-    const isGuarded = router.currentRoute.value.meta.guards?.includes('auth')
-    if (isGuarded && classifySession(session.value) === 'absent') await router.replace(signedOutPath())
+    const { meta, fullPath } = router.currentRoute.value
+    if (!meta.guards?.includes('auth') || classifySession(session.value) !== 'absent') return
+    // Whoever was let in only because the service was down wants to get there after signing in.
+    await router.replace(
+      hasSettled ? signedOutPath() : { path: '/auth/sign-in', query: { returnTo: fullPath } },
+    )
   }
 }

@@ -3,6 +3,7 @@ import { useService } from '../shell/foundation/services'
 import { waitForSessionSettled } from './sessionSnapshot'
 import { signedOutPath } from './signedOutPath'
 import { useAuthAction } from './useAuthAction'
+import { announceOwner } from './userDeparture'
 
 /** Signs out and leaves nothing of the person behind; a refused sign-out changes nothing and throws. */
 export async function signOutAndSettle() {
@@ -13,6 +14,7 @@ export async function signOutAndSettle() {
   useService('$accessTokenManager').clear()
   await useService('$sessionTeardown').purgeUser(uid)
   await waitForSessionSettled(client.$store.atoms.session!)
+  announceOwner('')
   return data
 }
 

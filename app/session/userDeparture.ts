@@ -1,12 +1,25 @@
-type DepartureListener = (uid: string) => unknown
+type UserListener = (uid: string) => unknown
 
-const listeners = new Set<DepartureListener>()
+const departureListeners = new Set<UserListener>()
+const ownerListeners = new Set<UserListener>()
 
 /** Rooms that keep something of the signed-in person outside the query cache forget it here. */
-export function onUserDeparture(listener: DepartureListener) {
-  listeners.add(listener)
+export function onUserDeparture(listener: UserListener) {
+  departureListeners.add(listener)
 }
 
 export function announceUserDeparture(uid: string) {
-  for (const listener of listeners) void listener(uid)
+  for (const listener of departureListeners) void listener(uid)
+}
+
+/**
+ * What people wrote waits for them when their session merely ends. From here on only this person's is kept;
+ * nobody's when the id is empty: somebody signed out.
+ */
+export function onOwnerChange(listener: UserListener) {
+  ownerListeners.add(listener)
+}
+
+export function announceOwner(uid: string) {
+  for (const listener of ownerListeners) void listener(uid)
 }

@@ -1,5 +1,5 @@
 import { gzipSync } from 'node:zlib'
-import type { Page } from '@playwright/test'
+import type { Page, Response } from '@playwright/test'
 import type { Measure } from '../measure.ts'
 
 /** What must arrive before a page is of use. */
@@ -30,13 +30,9 @@ async function openConversation(page: Page, app: string) {
 
 /** Counts what the page had asked for when the first `wanted` element stood in it. */
 async function scriptBytes(page: Page, address: string, wanted: string) {
-  const sizes = new Map<string, Promise<number>>()
+  const scripts = new Map<string, Response>()
   page.on('response', (response) => {
-    if (!/\.js(\?|$)/.test(response.url())) return
-    sizes.set(
-      response.url(),
-      response.body().then((body) => gzipSync(body).length),
-    )
+    if (/\.js(\?|$)/.test(response.url())) scripts.set(response.url(), response)
   })
   await page.addInitScript((selector) => {
     performance.setResourceTimingBufferSize(2000)
@@ -56,6 +52,6 @@ async function scriptBytes(page: Page, address: string, wanted: string) {
       .filter(({ startTime }) => startTime < usable)
       .map(({ name }) => name)
   })
-  const counted = await Promise.all(asked.map((url) => sizes.get(url) ?? 0))
-  return counted.reduce((sum, size) => sum + size, 0)
+  const bodies = await Promise.all(asked.map((url) => scripts.get(url)?.body() ?? ''))
+  return bodies.reduce((sum, body) => sum + (body ? gzipSync(body).length : 0), 0)
 }

@@ -1,6 +1,6 @@
 import type { Store } from '../store'
+import { daysAgo } from './daysAgo'
 import { readText, sectionsOf } from './readChats'
-import { daysAgo } from './seedSamples'
 
 /** Notes of a small bakery, of many customers, and an empty one. Answers the first. */
 export function seedBrains(store: Store, workspaceId: string, createdBy: string) {

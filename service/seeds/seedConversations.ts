@@ -6,9 +6,9 @@ import { addConversation, previewOf } from '../conversations'
 import { addMessage } from '../messages'
 import type { ServiceUser } from '../route'
 import type { Store } from '../store'
+import { daysAgo } from './daysAgo'
 import { readChats, readText, type SampleChat } from './readChats'
 import { catalogue } from './sampleModels'
-import { daysAgo } from './seedSamples'
 
 const FOLDERS = [
   {

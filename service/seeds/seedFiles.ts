@@ -2,7 +2,7 @@ import type { Asset } from '../../api/records'
 import { paintPicture } from '../answers/samplePicture'
 import { saveFile } from '../files'
 import type { Services } from '../route'
-import { daysAgo } from './seedSamples'
+import { daysAgo } from './daysAgo'
 
 const PICTURES = ['طرح اول پوستر.png', 'طرح دوم پوستر.png', 'roof garden in June.png', 'عکس کارگاه.png']
 

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import type { Services, ServiceUser } from '../route'
 import type { CreateAccount } from '../start'
 import { addMember, addWorkspace } from '../workspaces'
+import { daysAgo } from './daysAgo'
 import { seedBrains } from './seedBrains'
 import { seedConversations, seedTeamConversations } from './seedConversations'
 import { seedFiles } from './seedFiles'
@@ -64,8 +65,6 @@ export async function seedSamples(
   })
   return accounts
 }
-
-export const daysAgo = (days: number) => new Date(Date.now() - days * 24 * 3_600_000).toISOString()
 
 /** Easy to read aloud and to type, and far too many to guess through the sign-in. */
 function drawPassword() {

@@ -1,5 +1,5 @@
 import type { Store } from '../store'
-import { daysAgo } from './seedSamples'
+import { daysAgo } from './daysAgo'
 
 const FEATURES = ['Alder 4', 'AUTO', 'Birch 2.5', 'AUTO', 'council:balanced-discussion', 'Cedar Pro', null]
 

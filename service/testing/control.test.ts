@@ -2,20 +2,18 @@ import { expect, it } from 'vitest'
 import { startTestService } from './startTestService'
 
 it('plays trouble on the next call only, and only in tests', async () => {
-  const { as, origin, listen } = await startTestService({ testing: true })
+  const { as, origin, listen, playMishap } = await startTestService({ testing: true })
   const mina = as('mina')
-  const play = (mishap: object) =>
-    fetch(`${origin}/testing/mishaps`, { method: 'POST', body: JSON.stringify(mishap) })
 
-  await play({ operation: 'getAllWorkspaces', refuse: { status: 503, code: 'DOWN' } })
+  await playMishap({ operation: 'getAllWorkspaces', refuse: { status: 503, code: 'DOWN' } })
   await expect(mina.getAllWorkspaces()).rejects.toMatchObject({ status: 503, message: 'DOWN' })
   const [workspace] = await mina.getAllWorkspaces()
 
-  await play({ operation: 'createWorkspace', loseAnswer: true })
+  await playMishap({ operation: 'createWorkspace', loseAnswer: true })
   await expect(mina.createWorkspace({ workspaceName: 'Lost' })).rejects.toMatchObject({ kind: 'network' })
   expect((await mina.getAllWorkspaces()).map(({ name }) => name)).toEqual(['mina', 'Lost'])
 
-  await play({ operation: 'createMessageAskingAI', answerLate: true })
+  await playMishap({ operation: 'createMessageAskingAI', answerLate: true })
   const question = { workspaceId: workspace!.id, conversationId: null, folderId: null, askFrom: 'AUTO' }
   const sent = await mina.createMessageAskingAI({ ...question, trackingId: 't', content: 'hello' })
   expect((await mina.getSingleConversation(sent.conversation.id)).status).toBe('IDLE')
@@ -32,5 +30,5 @@ it('plays trouble on the next call only, and only in tests', async () => {
   expect(messages.at(-1)).toMatchObject({ content: expect.stringContaining('Message 50') })
 
   const ordinary = await startTestService()
-  expect((await fetch(`${ordinary.origin}/testing/mishaps`, { method: 'DELETE' })).status).toBe(404)
+  expect((await ordinary.playMishap({ operation: 'getAllWorkspaces' })).status).toBe(404)
 })

@@ -10,8 +10,6 @@ export interface Mishap {
   operation: string
   /** Only this person's calls. */
   email?: string
-  /** Only calls with this in their address, such as `cursor` for older pages. */
-  withQuery?: string
   times?: number
   delay?: number
   refuse?: { status: number; code: string }
@@ -24,7 +22,6 @@ export interface Mishap {
 interface Call {
   operation: string
   user: ServiceUser
-  query: Record<string, string>
   cutConnection: () => void
 }
 
@@ -38,10 +35,6 @@ export function createTestControl(services: Services, createAccount: CreateAccou
   const routes = new Hono()
     .post('/mishaps', async (context) => {
       mishaps.push({ times: 1, ...(await context.req.json<Mishap>()) })
-      return context.body(null, 204)
-    })
-    .delete('/mishaps', (context) => {
-      mishaps.length = 0
       return context.body(null, 204)
     })
     /** A new person, so that tests don't see each other's conversations. */
@@ -62,16 +55,10 @@ export function createTestControl(services: Services, createAccount: CreateAccou
 
   return {
     routes,
-    async play<Answer>(
-      { operation, user, query, cutConnection }: Call,
-      answer: () => Answer | Promise<Answer>,
-    ) {
+    async play<Answer>({ operation, user, cutConnection }: Call, answer: () => Answer | Promise<Answer>) {
       const mishap = mishaps.find(
         (each) =>
-          each.times > 0 &&
-          each.operation === operation &&
-          (!each.email || each.email === user.email) &&
-          (!each.withQuery || each.withQuery in query),
+          each.times > 0 && each.operation === operation && (!each.email || each.email === user.email),
       )
       if (!mishap) return answer()
       mishap.times--

@@ -8,6 +8,7 @@ import type { ClientEvents, Listeners, ServiceEvents } from '../../api/events'
 import { validateEvent } from '../../app/server-state/realtime/eventValidators'
 import { welcomePerson } from '../people'
 import { type ServiceOptions, startService } from '../start'
+import type { Mishap } from './control'
 
 const ORIGIN = 'http://127.0.0.1:5120'
 
@@ -60,6 +61,9 @@ export async function startTestService({ folder = temporaryFolder(), ...options 
         },
       }),
     listen: (uid: string) => listen(service.origin, uid),
+    /** Lets a coming call go wrong, if the service was started with `testing`. */
+    playMishap: (mishap: Mishap) =>
+      fetch(`${service.origin}/testing/mishaps`, { method: 'POST', body: JSON.stringify(mishap) }),
   }
 }
 

@@ -17,7 +17,7 @@ interface PresenceOptions {
 /** What the others do in the open conversation, and whether the service is summarising it. */
 export function useConversationPresence({ conversationId, tailMessageId, memberCount }: PresenceOptions) {
   const { uid } = useAuthState()
-  const { socket } = useRealtime()
+  const { channel } = useRealtime()
   const queryClient = useService('$queryClient')
   const { conversation: store } = useService('$persistence')
 
@@ -51,7 +51,7 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
       workspaceMemberCount: memberCount(),
     }),
     // A notice that can't leave now is worth nothing later.
-    emit: (event) => socket.volatile.emit('conversation:typing', event),
+    emit: (event) => channel.emitVolatile('conversation:typing', event),
     onUsersChanged: (users) => {
       typingUsers.value = users
     },
@@ -78,8 +78,8 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
       store,
     )
   })
-  socket.on('disconnect', endCompaction)
-  onScopeDispose(() => socket.off('disconnect', endCompaction))
+  channel.on('disconnect', endCompaction)
+  onScopeDispose(() => channel.off('disconnect', endCompaction))
 
   // Before any event of the next conversation is heard.
   watch(

@@ -7,9 +7,8 @@ export function useRealtimeListener<Name extends keyof ServiceEvents>(
   name: Name,
   listener: Listeners<ServiceEvents>[Name],
 ) {
-  const { socket } = useRealtime()
-  const on = socket.on as (event: string, listener: unknown) => void
-  const off = socket.off as (event: string, listener: unknown) => void
-  on.call(socket, name, listener)
-  onScopeDispose(() => off.call(socket, name, listener))
+  const { channel } = useRealtime()
+  const hear = listener as (payload: unknown) => void
+  channel.on(name, hear)
+  onScopeDispose(() => channel.off(name, hear))
 }

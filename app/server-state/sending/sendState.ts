@@ -6,6 +6,7 @@ import {
   isProvisionalConversationId,
   rememberAdoption,
 } from '../conversationIds'
+import { returnUnsentMessages } from '../forgottenState'
 import { mergeMessageCopies } from '../messages/mergeMessages'
 import { type AcknowledgeResult, createMessageSendLifecycle, type SendOperation } from './sendLifecycle'
 
@@ -101,7 +102,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     const result: Acknowledged | undefined = lifecycle.acknowledge(trackingId, canonicalConversationId)
     if (!result || !operation) return result
     for (const message of messages) {
-      if (message.conversationId !== canonicalConversationId) continue
+      if (message.conversationId !== canonicalConversationId || forgotten.has(message.id)) continue
       const known = acknowledgedMessages.get(message.id)
       const localMessageId =
         message.role === 'USER' && result.wasFirstAcknowledgement
@@ -188,7 +189,15 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     requestsUnderWay,
     replacementsUnderWay,
     setOwner(uid: string | null) {
-      if (uid !== ownerUid) reset(uid)
+      if (uid === ownerUid) return
+      if (ownerUid && !uid) {
+        const unsent = lifecycle.list().filter(({ status }) => status !== 'ACKNOWLEDGED')
+        returnUnsentMessages(
+          ownerUid,
+          unsent.map(({ snapshot }) => snapshot),
+        )
+      }
+      reset(uid)
     },
     reset,
     adoptCreatedConversation,

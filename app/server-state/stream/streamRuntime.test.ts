@@ -126,6 +126,20 @@ test('the reasoning of a settled answer stays until the answer is forgotten', ()
   expect(shown(answer()).reasoningOverlay).toBeUndefined()
 })
 
+test('an answer that is set aside comes back with its reasoning and its error', () => {
+  const reasoning = { type: 'reasoning-delta', seq: 0, text: 'Hm' }
+  chunk(reasoning)
+  fail()
+  const before = shown(answer())
+  const bringBack = streams.setAside(conversationId, 'answer')
+  expect(shown()).toMatchObject({ content: '', streamError: null })
+  bringBack()
+  expect(shown(answer())).toMatchObject({
+    streamError: before.streamError,
+    reasoningOverlay: [{ text: 'Hm' }],
+  })
+})
+
 test('a user sees nothing of the user before', () => {
   streams.setOwner('sara')
   chunk(text(0))

@@ -111,8 +111,7 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     } else {
       const { message, httpStatus } = event
       if (!isNonEmptyText(message) || !Number.isFinite(httpStatus)) return
-      put(errors, aiMessageId, { message, httpStatus })
-      errorOwners.set(aiMessageId, conversationId)
+      keepError(conversationId, aiMessageId, { message, httpStatus })
       const { parts = [], text = '', authoritative = false } = existing ?? {}
       write(aiMessageId, { conversationId, parts, text, phase: 'error', authoritative })
     }
@@ -166,6 +165,21 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     changes.value++
   }
 
+  /** Its question is asked again. Returns how to bring back the reasoning and the error that showed with it. */
+  function setAside(conversationId: string, messageId: string): () => void {
+    const owner = ownerUid
+    settleMessages(conversationId, [messageId])
+    const overlay = ofConversation(overlays.get(messageId), conversationId)
+    const error = errorOwners.get(messageId) === conversationId && toRaw(errors).get(messageId)
+    forgetMessages(conversationId, [messageId])
+    return () => {
+      if (ownerUid !== owner) return
+      if (overlay) put(overlays, messageId, overlay)
+      if (error) keepError(conversationId, messageId, error)
+      changes.value++
+    }
+  }
+
   function forgetConversations(conversationIds: ReadonlySet<string>) {
     for (const map of [entries, overlays]) {
       for (const [messageId, { conversationId }] of map)
@@ -174,6 +188,11 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     for (const [messageId, owner] of errorOwners) if (conversationIds.has(owner)) forgetError(messageId)
     for (const conversationId of conversationIds) activeMarks.delete(conversationId)
     changes.value++
+  }
+
+  function keepError(conversationId: string, messageId: string, error: StreamError) {
+    put(errors, messageId, error)
+    errorOwners.set(messageId, conversationId)
   }
 
   function forgetError(messageId: string) {
@@ -231,6 +250,7 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     consume,
     quiesceForIdle,
     settleMessages,
+    setAside,
     forgetMessages,
     forgetConversations,
     present,

@@ -1,0 +1,20 @@
+import { type Ref, watch } from 'vue'
+import { createRealtimeConnectionController } from './connectionController'
+import type { RealtimeChannel } from './realtimeChannel'
+import { createRealtimeSocket, type RealtimeSocketOptions } from './realtimeSocket'
+
+/** Puts the connection behind the channel, open for whoever is signed in. Returns how to end it. */
+export function keepConnected(
+  channel: RealtimeChannel,
+  settledUid: Readonly<Ref<string | null>>,
+  options: RealtimeSocketOptions,
+) {
+  const connection = createRealtimeSocket(options)
+  const controller = createRealtimeConnectionController(connection)
+  channel.join(connection)
+  const stopWatching = watch(settledUid, controller.onSettledUid, { immediate: true, flush: 'sync' })
+  return () => {
+    stopWatching()
+    controller.dispose()
+  }
+}
