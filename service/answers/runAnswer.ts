@@ -124,7 +124,7 @@ async function runAnswer(
   const current = findConversation(store, conversationId)!
   recordActivity(services, current, toMessage(findMessage(store, answer.id)!))
   // Last: clients read the history again on it.
-  changeStatus(services, current, 'IDLE')
+  changeStatus(services, current, 'IDLE', { parentMessageId: question.id })
 }
 
 async function* framed(content: ReturnType<AnswerScript>): ReturnType<AnswerScript> {

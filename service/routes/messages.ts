@@ -10,6 +10,7 @@ import {
   audience,
   type ConversationRow,
   findConversation,
+  recordDeletion,
   renameConversation,
   requireConversation,
   titleFrom,
@@ -120,6 +121,7 @@ export const routes = [
         replaced.position,
       )
       .map(({ id }) => id)
+    recordDeletion(store, conversation, replaced.position)
     const payload = { conversationId: conversation.id, deletedMessageIds }
     realtime.tell(audience(store, conversation), 'conversation:messages_deleted', payload)
     return ask(services, user, findConversation(store, conversation.id)!, { ...body, content, contentParts })
@@ -131,6 +133,7 @@ export const routes = [
     const conversation = requireConversation(store, message.conversationId, user.uid)
     if (message.userId !== user.uid) throw new ServiceError(403, 'ONLY_THE_AUTHOR_MAY_DO_THIS')
     store.run('DELETE FROM messages WHERE id = ?', message.id)
+    recordDeletion(store, conversation, message.position)
     const payload = { conversationId: conversation.id, deletedMessageIds: [message.id] }
     realtime.tell(audience(store, conversation), 'conversation:messages_deleted', payload)
   }),
