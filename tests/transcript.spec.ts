@@ -138,6 +138,18 @@ test('a page that fails is not asked for without end', async ({ page }) => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
+  test('the end stays in view when the keyboard closes and the phone is turned', async ({ page }) => {
+    await page.setViewportSize({ width: 390, height: 480 })
+    await open(page, { locale: 'en', query: 'total=600' })
+    await page.getByRole('button', { name: 'Send' }).tap()
+    await streamed(page, 200)
+    await page.setViewportSize({ width: 390, height: 844 })
+    await streamed(page, 400)
+    await expect.poll(() => fromEnd(page)).toBeLessThan(100)
+    await page.setViewportSize({ width: 844, height: 390 })
+    await expect.poll(() => fromEnd(page)).toBeLessThan(10)
+  })
+
   for (const locale of ['fa', 'en']) {
     test(`a finger scrolls, and the answer goes on below (${locale})`, async ({ page }) => {
       await open(page, { locale, query: 'total=600' })

@@ -1,5 +1,4 @@
 import { ref, shallowRef, watch } from 'vue'
-import { useWasOpen } from '../../ui/useWasOpen'
 import type { MessageIndexGroup } from '../messageIndex'
 import { useChatMessageIndexState } from '../useChatMessageIndexState'
 
@@ -18,7 +17,6 @@ export function useTranscriptIndex() {
     groups,
     activeKey,
     onScreenKeys,
-    wasDrawerOpen: useWasOpen(isDrawerOpen),
     clear() {
       groups.value = []
       activeKey.value = null
