@@ -2,7 +2,6 @@
 import { execFileSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
 import { existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { browserPath } from './browserPath.js'
 
 const run = (command, args) => execFileSync(command, args, { stdio: 'inherit' })
 
@@ -19,7 +18,12 @@ if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock()) {
   writeFileSync(stamp, lock())
 }
 
-if (process.argv.includes('--browser') && !browserPath()) {
+if (process.argv.includes('--browser')) {
+  const { browserPath } = await import('./browserPath.js')
+  if (!browserPath()) installChromium()
+}
+
+function installChromium() {
   console.log('Installing Chromium …')
   const isRoot = process.getuid?.() === 0
   const apt = (...args) =>

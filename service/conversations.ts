@@ -1,5 +1,12 @@
 import { randomUUID } from 'node:crypto'
-import type { Conversation, ConversationLastMessage, ConversationListPage, Message } from '../api/records'
+import type {
+  Conversation,
+  ConversationHistory,
+  ConversationLastMessage,
+  ConversationListPage,
+  Message,
+} from '../api/records'
+import { findMessage, messagesBefore, toMessage } from './messages'
 import { afterAnswer, ServiceError, type Services } from './route'
 import type { Store } from './store'
 import { memberIds, requireMember } from './workspaces'
@@ -95,12 +102,7 @@ export function listConversations(
 
 /** Moves the conversation to the top of its list and tells its members why. */
 export function recordActivity({ store, realtime }: Services, row: ConversationRow, message: Message) {
-  const lastMessage: ConversationLastMessage = {
-    userId: message.role === 'USER' ? message.userId : null,
-    content: previewOf(message.content),
-    role: message.role,
-    updatedAt: message.updatedAt,
-  }
+  const lastMessage = summaryOf(message)
   store.update('conversations', row.id, {
     lastMessage: JSON.stringify(lastMessage),
     updatedAt: message.updatedAt,
@@ -110,6 +112,24 @@ export function recordActivity({ store, realtime }: Services, row: ConversationR
     conversationId: row.id,
     workspaceId: row.workspaceId,
     lastMessage,
+  })
+}
+
+const summaryOf = (message: Message): ConversationLastMessage => ({
+  userId: message.role === 'USER' ? message.userId : null,
+  content: previewOf(message.content),
+  role: message.role,
+  updatedAt: message.updatedAt,
+})
+
+/** What lists and a compaction say of deleted messages goes with them. */
+export function recordDeletion(store: Store, row: ConversationRow, firstDeleted: number) {
+  const [last] = messagesBefore(store, row.id, Number.MAX_SAFE_INTEGER, 1)
+  const history: ConversationHistory | null = row.history && JSON.parse(row.history)
+  const until = history && findMessage(store, history.untilMessageId)
+  store.update('conversations', row.id, {
+    lastMessage: last ? JSON.stringify(summaryOf(toMessage(last))) : null,
+    history: until && until.position < firstDeleted ? row.history : null,
   })
 }
 

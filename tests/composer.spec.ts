@@ -77,6 +77,17 @@ test('pasted text keeps its lines and its indentation, whatever else the clipboa
   expect((await written(page)).trim()).toBe(code.trim())
 })
 
+test('what was copied whole goes into the line', async ({ page }) => {
+  await open(page)
+  await page.keyboard.type('one')
+  await page.keyboard.press('Control+A')
+  await page.keyboard.press('Control+C')
+  await page.keyboard.press('End')
+  await page.keyboard.type(' and ')
+  await page.keyboard.press('Control+V')
+  expect(await written(page)).toBe('one and one')
+})
+
 test('20,000 pasted characters are there in a tenth of a second', async ({ page }) => {
   await open(page)
   const pasteOnce = async () => {
@@ -138,4 +149,17 @@ test('after picking a model or removing a file one writes on', async ({ page }) 
   await removal.focus()
   await removal.press('Enter')
   await expect(field(page)).toBeFocused()
+})
+
+test('a tab that is only closed leaves alone what another one has written since', async ({ page }) => {
+  const stored = () => page.evaluate(() => localStorage.getItem('ombrix:composer-drafts'))
+  await open(page)
+  await page.keyboard.type('from the first')
+  await expect.poll(stored).toContain('from the first')
+  const other = await page.context().newPage()
+  await other.goto('/en/chat')
+  await field(other).fill('from the second')
+  await expect.poll(stored).toContain('from the second')
+  await page.reload()
+  await expect(field(page)).toHaveText('from the second')
 })

@@ -68,6 +68,18 @@ test('a question sent after the session has ended waits for its writer, and goes
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(question)
 })
 
+test('whoever comes while the service is down hears so, and is asked to sign in when it is back', async ({
+  page,
+}) => {
+  const service = `${serviceUrl('')}/**`
+  await page.route(service, (route) => route.abort())
+  await page.goto('/en/chat?x=1')
+  await expect(toast(page)).toHaveText('We can’t reach the service. Trying again…')
+  await page.unroute(service)
+  await expect(page).toHaveURL(/\/auth\/sign-in\?returnTo=\/chat\?x=1$/)
+  await expect(toast(page)).toBeHidden()
+})
+
 test('a wrong password and an unknown address are refused alike, and too many tries have to wait', async ({
   page,
 }) => {

@@ -138,6 +138,18 @@ test('a page that fails is not asked for without end', async ({ page }) => {
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
+  test('the end stays in view when the keyboard closes and the phone is turned', async ({ page }) => {
+    await page.setViewportSize({ width: 390, height: 480 })
+    await open(page, { locale: 'en', query: 'total=600' })
+    await page.getByRole('button', { name: 'Send' }).tap()
+    await streamed(page, 200)
+    await page.setViewportSize({ width: 390, height: 844 })
+    await streamed(page, 400)
+    await expect.poll(() => fromEnd(page)).toBeLessThan(100)
+    await page.setViewportSize({ width: 844, height: 390 })
+    await expect.poll(() => fromEnd(page)).toBeLessThan(10)
+  })
+
   for (const locale of ['fa', 'en']) {
     test(`a finger scrolls, and the answer goes on below (${locale})`, async ({ page }) => {
       await open(page, { locale, query: 'total=600' })
@@ -159,23 +171,22 @@ test('a long conversation of the service opens at its end, grows upwards and is 
 }) => {
   const { uid } = await signedInPerson(page)
   const { conversationId } = await fillWorkspace({ uid, conversations: 2, messages: 600 })
-  const pages: string[] = []
+  const olderPages: string[] = []
   page.on('request', (request) => {
-    const isPage = request.method() === 'GET' && request.url().includes(`${conversationId}/messages`)
-    if (isPage) pages.push(request.url())
+    if (request.url().includes(`${conversationId}/messages?cursor=`)) olderPages.push(request.url())
   })
   await page.goto(`/en/chat/${conversationId}`)
   await expect(transcript(page)).toContainText('Message 600')
   await expect.poll(() => fromEnd(page)).toBeLessThanOrEqual(2)
 
   await transcript(page).hover()
-  for (let loaded = 1; loaded < 4; loaded++) {
+  for (let loaded = 0; loaded < 3; loaded++) {
     await expect(async () => {
       await page.mouse.wheel(0, -1500)
-      expect(pages.length).toBeGreaterThan(loaded)
+      expect(olderPages.length).toBeGreaterThan(loaded)
     }).toPass()
   }
-  expect(new Set(pages).size).toBe(pages.length)
+  expect(new Set(olderPages).size).toBe(olderPages.length)
 
   const left = await restingPlace(page)
   await page.getByRole('link', { name: /Conversation 2/ }).click()

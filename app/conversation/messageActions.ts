@@ -42,7 +42,7 @@ export interface MessageActions {
   deleteComment: (messageId: string, conversationId?: string | null) => boolean
 }
 
-export interface EditedMessage {
+interface EditedMessage {
   content: string
   attachmentIds: readonly string[]
   mentions: readonly { id: string }[]

@@ -1,6 +1,6 @@
 import type { ScrollTarget } from './scrollRestorePlan'
 
-export interface ScrollHolderHost {
+interface ScrollHolderHost {
   getScrollElement: () => HTMLElement | null
   getItemStart: (key: string) => number | null
   getItemSize?: (key: string) => number | null

@@ -4,7 +4,7 @@ export type ScrollTarget =
   /** `delta` is how far the scroll offset lies below the row's start. */
   | { kind: 'anchor'; key: string; delta: number; align?: 'offset' | 'center' }
 
-export type OuterAnchor =
+type OuterAnchor =
   | { type: 'bottom'; distanceFromBottomPx: number }
   | { type: 'item'; itemKey: string; offsetWithinItemPx: number }
 
@@ -14,7 +14,7 @@ export interface SavedScroll {
   itemHeights: Record<string, number>
 }
 
-export interface MeasuredRow {
+interface MeasuredRow {
   index: number
   key: string
   start: number

@@ -17,7 +17,7 @@ export interface SubmittedMessage {
 }
 
 export type AskableModel = Pick<ModelEntry, 'id' | 'name' | 'options' | 'attachmentConstraints'>
-export type ModelAccess = 'ok' | 'loading' | 'inaccessible'
+type ModelAccess = 'ok' | 'loading' | 'inaccessible'
 
 interface AccessRules {
   /** The workspace's allow-list: empty allows every model, null isn't loaded yet. */

@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import { onScopeDispose } from 'vue'
 import { useRouter } from 'vue-router'
 import { useSelectedConversation } from '../server-state/useSelectedConversation'
@@ -56,13 +57,8 @@ export function useJumpToRecentChatHotkey() {
     if (!isHeld) hide()
   }
 
-  window.addEventListener('keydown', onKeyDown)
-  window.addEventListener('keyup', onKeyUp)
-  window.addEventListener('blur', hide)
-  onScopeDispose(() => {
-    hide()
-    window.removeEventListener('keydown', onKeyDown)
-    window.removeEventListener('keyup', onKeyUp)
-    window.removeEventListener('blur', hide)
-  })
+  useEventListener('keydown', onKeyDown)
+  useEventListener('keyup', onKeyUp)
+  useEventListener('blur', hide)
+  onScopeDispose(hide)
 }

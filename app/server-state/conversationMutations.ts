@@ -2,6 +2,7 @@ import type { OmbrixClient } from '../../api/client'
 import type { Conversation } from '../../api/records'
 import { useService } from '../shell/foundation/services'
 import { markOwnDeletion } from './access/ownDeletions'
+import { deletedRecordsOf } from './cache/deletedRecords'
 import { conversationQueryKeys } from './conversationQueryKeys'
 import {
   anticipateConversationFields,
@@ -57,6 +58,7 @@ export function useDeleteConversationMutation() {
     anticipate: (uid, conversationId) =>
       markOwnDeletion(conversationId, anticipateConversationRemoval(queryClient, uid, conversationId)),
     succeed(uid, _, conversationId) {
+      deletedRecordsOf(queryClient).add(conversationId)
       forgetConversationState(conversationId)
       return dropConversation(queryClient, persistence, uid, conversationId)
     },

@@ -72,26 +72,27 @@ export function applyConversationActivity(
   persistConversationRecords(queryClient, uid, conversationId, store)
 }
 
-/** The compaction of a conversation's older messages; null when there is none any more. */
+/** The compaction of a conversation's older messages. */
 export function applyConversationHistoryUpdate(
   queryClient: QueryClient,
   uid: string,
-  { conversationId, history }: { conversationId: string; history: ConversationHistory | null },
+  { conversationId, history }: { conversationId: string; history: ConversationHistory },
   store: QueryPersister,
 ) {
   patchConversation(queryClient, uid, conversationId, (row) => ({ ...row, history }))
   persistConversationRecords(queryClient, uid, conversationId, store)
 }
 
-/** A compaction doesn't outlive the messages that it sums up, and a row may have lost its last message. */
-export async function clearHistoryAfterMessageDeletion(
+/** The deleted messages may have been part of the compaction, or the last one of a row: the service knows. */
+export async function refreshAfterMessageDeletion(
   queryClient: QueryClient,
   uid: string,
   conversationId: string,
-  store: QueryPersister,
 ) {
-  applyConversationHistoryUpdate(queryClient, uid, { conversationId, history: null }, store)
-  await invalidateConversationLists(queryClient, uid)
+  await Promise.all([
+    queryClient.invalidateQueries({ queryKey: conversationQueryKeys.detail(uid, conversationId) }),
+    invalidateConversationLists(queryClient, uid),
+  ])
 }
 
 interface StatusRecord {
@@ -183,7 +184,7 @@ export async function moveConversationInCache(
   store: QueryPersister,
 ) {
   const move = (row: Conversation) => ({ ...row, parentId: parentId ?? row.workspaceId })
-  changeJournalOf(queryClient).forget({ uid, conversationId })
+  changeJournalOf(queryClient).forget({ uid, conversationId, onlyLag: true })
   patchConversation(queryClient, uid, conversationId, move)
   const [copy] = copiesOf(queryClient, uid, conversationId)
   if (copy?.conversation.workspaceId) placeConversation(queryClient, uid, copy.conversation)

@@ -113,3 +113,25 @@ test('a stopped answer keeps what it has said', async () => {
   await until(() => answerIn(window, id)?.status === 'CANCELLED' && window.status(id) === 'idle')
   expect(answerIn(window, id)?.content).not.toBe('')
 })
+
+test('old events that come again, in any order, change nothing', async () => {
+  const { open, stored } = await start()
+  const window = open()
+  const heard: [string, unknown][] = []
+  window.connection.socket.onAny((...event: [string, unknown]) => heard.push(event))
+  const id = await ask(window, 'Hello')
+  await watchAnswer(window, id)
+  const note = { conversationId: id, content: 'Note', trackingId: 'note' }
+  const { userMessage } = await window.api.createMessage(note)
+  await until(() => window.transcript(id).length === 3)
+  await window.api.deleteMessage(userMessage.id)
+  await until(() => window.transcript(id).length === 2)
+
+  for (const event of heard.filter(([name]) => name !== 'handshake').toReversed())
+    (window.connection.socket as unknown as { emitEvent: (event: [string, unknown]) => void }).emitEvent(
+      event,
+    )
+  expect(window.status(id)).toBe('idle')
+  const ids = (messages: { id: string }[]) => messages.map((message) => message.id)
+  expect(ids(window.transcript(id))).toEqual(ids(await stored(id)))
+})

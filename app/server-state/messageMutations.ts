@@ -3,8 +3,9 @@ import type { RegenerateRequest } from '../../api/operations/messages'
 import type { Message, SendResult } from '../../api/records'
 import { useService } from '../shell/foundation/services'
 import { anticipateChange } from './cache/anticipateChange'
+import { deletedRecordsOf } from './cache/deletedRecords'
 import { refuseProvisionalId } from './conversationIds'
-import { clearHistoryAfterMessageDeletion, replaceLastMessage } from './conversationWriters'
+import { refreshAfterMessageDeletion, replaceLastMessage } from './conversationWriters'
 import { cachedHistories, historyChange, removeMessagesAndPersist } from './messageHistoryWriters'
 import { flattenMessagePages, removeMessages, restoreMessages } from './messages/historyPages'
 import {
@@ -57,6 +58,7 @@ export function useRegenerateMessageMutation() {
       }
     },
     succeed(uid, result, variables) {
+      if (deletedRecordsOf(queryClient).has(result.userMessage.id)) return
       place(uid, variables, result.userMessage)
       place(uid, variables, result.assistantMessage)
       const { workspaceId } = variables
@@ -109,9 +111,10 @@ export function useDeleteMessageMutation() {
     },
     async succeed(uid, _, { conversationId, messageId }) {
       const messageIds = new Set([messageId])
+      deletedRecordsOf(queryClient).add(messageId)
       sends.forgetMessages(conversationId, messageIds)
       removeMessagesAndPersist(queryClient, persistence.message, uid, { conversationId, messageIds })
-      await clearHistoryAfterMessageDeletion(queryClient, uid, conversationId, persistence.conversation)
+      await refreshAfterMessageDeletion(queryClient, uid, conversationId)
     },
   })
 }

@@ -33,6 +33,17 @@ interface RowsOptions {
   placeholderTitles: readonly string[]
 }
 
+const canonicalRows = new WeakMap<Conversation, CanonicalConversationRow>()
+
+/** The same row as long as nothing of it changes, so that long lists redraw only what did. */
+function canonicalRow(conversation: Conversation, title: string): CanonicalConversationRow {
+  const known = canonicalRows.get(conversation)
+  if (known?.title === title) return known
+  const row: CanonicalConversationRow = { ...conversation, title, kind: 'canonical' }
+  canonicalRows.set(conversation, row)
+  return row
+}
+
 /** A list's rows, with the conversations that the user is only just beginning. */
 export function withProvisionalRows(
   conversations: readonly Conversation[],
@@ -42,7 +53,7 @@ export function withProvisionalRows(
   const rows: ConversationRow[] = conversations.map((conversation) => {
     const hasTitle = conversation.title !== '' && !placeholderTitles.includes(conversation.title)
     const title = hasTitle ? conversation.title : (titleOverrides.get(conversation.id) ?? conversation.title)
-    return { ...conversation, title, kind: 'canonical' }
+    return canonicalRow(conversation, title)
   })
   const known = new Set(rows.map(({ id }) => id))
   const beginning = operations

@@ -5,24 +5,25 @@ import type { StartStep } from '../shell/foundation/StartStep'
 import { useHaptics } from '../shell/foundation/useHaptics'
 import { usePlatform } from '../shell/foundation/usePlatform'
 
+const HANDLED_ADDRESS_KEY = 'ombrix:handled-address'
+
 /** Completes a sign-in that the system browser sends back to the desktop or phone shell. */
 export const startAuthHandoff: StartStep = ({ router }) => {
   if (!usePlatform().isNativeShell) return
   const phone = phoneShell()
   const closeBrowser = () => phone?.browser.close().catch(() => {})
-  const handled = new Set<string>()
 
   async function handle(address: string | undefined) {
-    // The same address may come both as the launch address and as a deep link.
-    if (!address || handled.has(address)) return
-    handled.add(address)
+    // The same address may come both as the launch address and as a deep link, and again after a reload.
+    if (!address || sessionStorage.getItem(HANDLED_ADDRESS_KEY) === address) return
+    sessionStorage.setItem(HANDLED_ADDRESS_KEY, address)
     try {
       const { completeHandoff } = await import('./handoff/shellHandoff')
       if ((await completeHandoff(address, router)) === 'ignored') return
       await closeBrowser()
       useHaptics().success()
     } catch (error) {
-      handled.delete(address)
+      sessionStorage.removeItem(HANDLED_ADDRESS_KEY)
       console.error('Auth handoff completion failed.', error)
       await closeBrowser()
       const { useHapticToast } = await import('../ui/useHapticToast')

@@ -20,6 +20,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
   const session = useService('$session')
   // Someone who was here at the last visit counts: their session may have ended meanwhile.
   let previousUid = readLastConfirmedUid()
+  let hasSettled = false
 
   watch(
     () => settledUidOf(session.value),
@@ -29,8 +30,9 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
       if (uid) promotePendingLoginMethod()
       if (previousUid && previousUid !== uid) forgetUser(previousUid)
       if (uid && previousUid !== uid) announceOwner(uid)
-      if (!uid && !refusal.isHandled) void leaveGuardedPage()
+      if (!uid && !refusal.isHandled) void leaveGuardedPage(hasSettled)
       previousUid = uid
+      hasSettled = true
     },
     { immediate: true, flush: 'sync' },
   )
@@ -69,9 +71,13 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     announceUserDeparture(uid)
   }
 
-  async function leaveGuardedPage() {
+  async function leaveGuardedPage(hasSettled: boolean) {
     await router.isReady()
-    const isGuarded = router.currentRoute.value.meta.guards?.includes('auth')
-    if (isGuarded && classifySession(session.value) === 'absent') await router.replace(signedOutPath())
+    const { meta, fullPath } = router.currentRoute.value
+    if (!meta.guards?.includes('auth') || classifySession(session.value) !== 'absent') return
+    // Whoever was let in only because the service was down wants to get there after signing in.
+    await router.replace(
+      hasSettled ? signedOutPath() : { path: '/auth/sign-in', query: { returnTo: fullPath } },
+    )
   }
 }

@@ -3,6 +3,7 @@ import type { ContentPart, StreamPart } from '../../api/content'
 import type { AssistantMessage, Conversation, Message, UserMessage } from '../../api/records'
 import { audience, type ConversationRow, findConversation, recordActivity } from '../conversations'
 import { addMessage, findMessage, toMessage } from '../messages'
+import { tellMessage } from '../postMessage'
 import type { Services, ServiceUser } from '../route'
 import type { Store } from '../store'
 import { toStoredAnswer } from './storedAnswer'
@@ -123,7 +124,7 @@ async function runAnswer(
   const current = findConversation(store, conversationId)!
   recordActivity(services, current, toMessage(findMessage(store, answer.id)!))
   // Last: clients read the history again on it.
-  changeStatus(services, current, 'IDLE')
+  changeStatus(services, current, 'IDLE', { parentMessageId: question.id })
 }
 
 async function* framed(content: ReturnType<AnswerScript>): ReturnType<AnswerScript> {
@@ -146,11 +147,6 @@ function saveAnswer(store: Store, id: string, buffer: StreamPart[], status?: Mes
     status ?? null,
     id,
   )
-}
-
-export function tellMessage(services: Services, row: ConversationRow, message: Message, trackingId?: string) {
-  const payload = { conversationId: row.id, trackingId, message }
-  services.realtime.tell(audience(services.store, row), 'conversation:message', payload)
 }
 
 function changeStatus(

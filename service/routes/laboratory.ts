@@ -1,7 +1,7 @@
 import { operations } from '../../api/operations'
 import type { LabMessagePage } from '../../api/records'
 import { deliberate, research } from '../answers/laboratoryScripts'
-import { type AnswerScript, beginAnswer, tellMessage, withRunningText } from '../answers/runAnswer'
+import { type AnswerScript, beginAnswer, withRunningText } from '../answers/runAnswer'
 import { isMarked } from '../answers/scripts'
 import { checkContent } from '../checkInput'
 import {
@@ -9,7 +9,6 @@ import {
   type ConversationRow,
   listConversations,
   pageOf,
-  recordActivity,
   renameConversation,
   requireConversation,
   titleFrom,
@@ -17,7 +16,8 @@ import {
 } from '../conversations'
 import { attach } from '../files'
 import { findLaboratory, type LaboratoryKind, openLaboratory, requireLaboratory } from '../laboratory'
-import { addMessage, allMessages } from '../messages'
+import { allMessages } from '../messages'
+import { postMessage } from '../postMessage'
 import { route, ServiceError, type Services, type ServiceUser } from '../route'
 import { COUNCIL_PRESETS, RESEARCH_CONFIG } from '../seeds/sampleLaboratories'
 import { recordUsage } from '../usage'
@@ -111,16 +111,8 @@ function ask(services: Services, user: ServiceUser, kind: LaboratoryKind, asked:
     realtime.tell([user.uid], 'conversation:created', created)
     renameConversation(services, conversation, conversation.title)
   }
-  const question = addMessage(store, {
-    role: 'USER',
-    conversationId: conversation.id,
-    content,
-    contentParts,
-    userId: user.uid,
-    askFrom,
-  })
-  tellMessage(services, conversation, question, trackingId)
-  recordActivity(services, conversation, question)
+  const written = { content, contentParts, askFrom, trackingId }
+  const question = postMessage(services, conversation, user, written)
   beginAnswer(services, { conversation, question, modelName, asker: user, trackingId, script })
   recordUsage(store, user.uid, modelName, content.length * 3)
 }

@@ -1,7 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { operations } from '../../api/operations'
 import type { SendResult, UserMessage } from '../../api/records'
-import { beginAnswer, tellMessage, withRunningText } from '../answers/runAnswer'
+import { beginAnswer, withRunningText } from '../answers/runAnswer'
 import { chooseScript, isMarked } from '../answers/scripts'
 import { findBrain, linkBrain } from '../brains'
 import { checkContent } from '../checkInput'
@@ -10,7 +10,7 @@ import {
   audience,
   type ConversationRow,
   findConversation,
-  recordActivity,
+  recordDeletion,
   renameConversation,
   requireConversation,
   titleFrom,
@@ -19,8 +19,9 @@ import {
 import { exportMessages } from '../exports/exportMessages'
 import { attach } from '../files'
 import { findFolder } from '../folders'
-import { addMessage, findMessage, messagesBefore, toMessage } from '../messages'
+import { findMessage, messagesBefore, toMessage } from '../messages'
 import { modelTitle, requireModel } from '../models'
+import { postMessage } from '../postMessage'
 import { route, ServiceError, type Services, type ServiceUser } from '../route'
 import { payerOf, recordUsage } from '../usage'
 import { requireActiveMember } from '../workspaces'
@@ -49,17 +50,10 @@ export const routes = [
     const content = checkContent(body.content)
     const conversation = requireConversation(store, params.conversationId, user.uid)
     if (conversation.workspaceId) requireActiveMember(store, conversation.workspaceId, user.uid)
-    const userMessage = addMessage(store, {
-      role: 'USER',
-      conversationId: conversation.id,
-      content,
-      userId: user.uid,
-      askFrom: null,
-    })
-    tellMessage(services, conversation, userMessage, body.trackingId)
-    recordActivity(services, conversation, userMessage)
+    const { trackingId } = body
+    const userMessage = postMessage(services, conversation, user, { content, askFrom: null, trackingId })
     return {
-      trackingId: body.trackingId,
+      trackingId,
       conversation: toConversation(findConversation(store, conversation.id)!),
       userMessage,
       assistantMessage: null,
@@ -127,6 +121,7 @@ export const routes = [
         replaced.position,
       )
       .map(({ id }) => id)
+    recordDeletion(store, conversation, replaced.position)
     const payload = { conversationId: conversation.id, deletedMessageIds }
     realtime.tell(audience(store, conversation), 'conversation:messages_deleted', payload)
     return ask(services, user, findConversation(store, conversation.id)!, { ...body, content, contentParts })
@@ -138,6 +133,7 @@ export const routes = [
     const conversation = requireConversation(store, message.conversationId, user.uid)
     if (message.userId !== user.uid) throw new ServiceError(403, 'ONLY_THE_AUTHOR_MAY_DO_THIS')
     store.run('DELETE FROM messages WHERE id = ?', message.id)
+    recordDeletion(store, conversation, message.position)
     const payload = { conversationId: conversation.id, deletedMessageIds: [message.id] }
     realtime.tell(audience(store, conversation), 'conversation:messages_deleted', payload)
   }),
@@ -169,17 +165,8 @@ function ask(
   { trackingId, askFrom, reasoning, webSearch, content, contentParts }: Asked,
 ): SendResult {
   const { store } = services
-  const userMessage = addMessage(store, {
-    role: 'USER',
-    conversationId: conversation.id,
-    content,
-    contentParts,
-    userId: user.uid,
-    askFrom,
-  })
-  tellMessage(services, conversation, userMessage, trackingId)
-  recordActivity(services, conversation, userMessage)
-
+  const written = { content, contentParts, askFrom, trackingId }
+  const userMessage = postMessage(services, conversation, user, written)
   const script = chooseScript({
     services,
     conversation,

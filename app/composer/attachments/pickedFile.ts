@@ -1,17 +1,28 @@
-/** Texts that browsers often don't know by their ending. */
-const TEXT_ENDING =
-  /\.(?:txt|md|markdown|csv|tsv|log|json|ya?ml|toml|ini|env|xml|sql|sh|py|rb|rs|go|java|kt|swift|c|h|cpp|cs|php|vue|svelte|[jt]sx?)$/i
+import { matchesAllowedMediaType } from '../attachmentRules'
 
-/** Gives a type to a file that came without one, so that model and service see the same. */
-export function withMediaType(file: File): File {
-  if (file.type) return file
-  const type = TEXT_ENDING.test(file.name) ? 'text/plain' : 'application/octet-stream'
-  return new File([file], file.name, { type, lastModified: file.lastModified })
+/** Plain texts that systems give all sorts of types, or none: to some, TypeScript is a video. */
+const TEXT_ENDINGS =
+  'txt md markdown csv tsv log json yaml yml toml ini env xml sql sh py rb rs go java kt swift c h cpp cs php vue svelte js jsx ts tsx'.split(
+    ' ',
+  )
+const isPlainText = (name: string) => TEXT_ENDINGS.includes(name.split('.').pop()!.toLowerCase())
+
+/** Gives a file the type that model and service will go by. */
+export function withMediaType(file: File, allowed: readonly string[]): File {
+  const { name, lastModified } = file
+  if (file.type && (!isPlainText(name) || matchesAllowedMediaType(file.type, allowed))) return file
+  const type = isPlainText(name) ? 'text/plain' : 'application/octet-stream'
+  return new File([file], name, { type, lastModified })
+}
+
+/** What the system's file dialog offers. */
+export function pickableTypes(allowed: readonly string[]): string {
+  const endings = matchesAllowedMediaType('text/plain', allowed) ? TEXT_ENDINGS : []
+  return [...allowed, ...endings.map((ending) => `.${ending}`)].join(',')
 }
 
 /** The same for the same file, however often it is offered. */
-export const fingerprintOf = ({ name, size, lastModified, type }: File) =>
-  [name, size, lastModified, type].join('|')
+export const fingerprintOf = ({ name, size, lastModified }: File) => [name, size, lastModified].join('|')
 
 /** The files of a drop or of the clipboard; folders can't be read as one. */
 export function filesOf(transfer: DataTransfer | null): File[] {

@@ -73,7 +73,8 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     const accepted = new Map<string, File>()
     const refused: { name: string; rejection: AttachmentRejection }[] = []
     const others = () => [...items.value, ...[...accepted.values()].map(asTested)]
-    for (const file of offered.map(withMediaType)) {
+    for (const offer of offered) {
+      const file = withMediaType(offer, constraints.value?.allowedMimeTypes ?? [])
       const fingerprint = fingerprintOf(file)
       if (uploads.value.isHeld(file) || accepted.has(fingerprint)) continue
       const { rejection } = checkAttachment(constraints.value, others(), asTested(file))

@@ -1,4 +1,5 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { refAutoReset } from '@vueuse/core'
+import { computed, ref } from 'vue'
 import { translate } from '../../shell/foundation/i18n'
 import { useHaptics } from '../../shell/foundation/useHaptics'
 import { useFileSave } from '../../ui/useFileSave'
@@ -12,9 +13,8 @@ export function useCodeDownload() {
   const { toast } = useHapticToast()
   const { saveFile } = useFileSave()
   const isDownloading = ref(false)
-  const isDownloaded = ref(false)
+  const isDownloaded = refAutoReset(false, DOWNLOAD_DONE_MS)
   const downloadLabel = computed(() => translate(isDownloaded.value ? 'downloaded' : 'download'))
-  let doneTimer: ReturnType<typeof setTimeout> | undefined
 
   async function downloadCode(code: string, fenceInfo: string) {
     if (isDownloading.value) return
@@ -25,10 +25,6 @@ export function useCodeDownload() {
       const { status } = await saveFile(file, fileNameForFence(fenceInfo), { nativeFolder: 'Zorvan/code' })
       if (status !== 'saved') return
       isDownloaded.value = true
-      clearTimeout(doneTimer)
-      doneTimer = setTimeout(() => {
-        isDownloaded.value = false
-      }, DOWNLOAD_DONE_MS)
     } catch (error) {
       toast.error((error instanceof Error && error.message) || translate('something-went-wrong'))
     } finally {
@@ -36,6 +32,5 @@ export function useCodeDownload() {
     }
   }
 
-  onScopeDispose(() => clearTimeout(doneTimer))
   return { downloadLabel, isDownloaded, isDownloading, downloadCode }
 }

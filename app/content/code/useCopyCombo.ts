@@ -1,4 +1,5 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { refAutoReset } from '@vueuse/core'
+import { computed } from 'vue'
 import { translate } from '../../shell/foundation/i18n'
 import { useHaptics } from '../../shell/foundation/useHaptics'
 import { useHapticToast } from '../../ui/useHapticToast'
@@ -21,10 +22,8 @@ const EASTER_EGG_CHANCE = 1 / 12
 export function useCopyCombo() {
   const { tap } = useHaptics()
   const { toast } = useHapticToast()
-  const count = ref(0)
-  const showEasterEgg = ref(false)
-  let resetTimer: ReturnType<typeof setTimeout> | undefined
-  let easterEggTimer: ReturnType<typeof setTimeout> | undefined
+  const count = refAutoReset(0, COPY_COMBO_RESET_MS)
+  const showEasterEgg = refAutoReset(false, COPY_EASTER_EGG_MS)
 
   const isGodlikeCopy = computed(() => count.value >= COPY_COMBO_LABELS.length)
   const isComboActive = computed(() => count.value > 0 || showEasterEgg.value)
@@ -43,22 +42,8 @@ export function useCopyCombo() {
       return
     }
     count.value++
-    if (isGodlikeCopy.value || Math.random() < EASTER_EGG_CHANCE) {
-      showEasterEgg.value = true
-      clearTimeout(easterEggTimer)
-      easterEggTimer = setTimeout(() => {
-        showEasterEgg.value = false
-      }, COPY_EASTER_EGG_MS)
-    }
-    clearTimeout(resetTimer)
-    resetTimer = setTimeout(() => {
-      count.value = 0
-    }, COPY_COMBO_RESET_MS)
+    if (isGodlikeCopy.value || Math.random() < EASTER_EGG_CHANCE) showEasterEgg.value = true
   }
 
-  onScopeDispose(() => {
-    clearTimeout(resetTimer)
-    clearTimeout(easterEggTimer)
-  })
   return { copyLabel, copyWithCombo, isComboActive, isGodlikeCopy, showEasterEgg }
 }

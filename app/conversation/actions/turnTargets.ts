@@ -8,7 +8,7 @@ interface Turns {
   uid: string
 }
 
-export interface EditedAttachment {
+interface EditedAttachment {
   id: string
   name: string
   mediaType: string

@@ -30,6 +30,7 @@ import {
 } from '../sendValidation'
 import { attachmentDownloadName } from './attachmentDownloadName'
 import { editTargetOf, isOwnComment, type RegenerateTarget, regenerateTargetOf } from './turnTargets'
+import { useRunningActions } from './useRunningActions'
 
 const ATTACHMENT_DOWNLOAD_SAVE_OPTIONS = { nativeFolder: 'Zorvan/downloads' }
 
@@ -68,19 +69,11 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
   const isResting = () =>
     workspaceId.value !== null && record.value?.status !== 'BUSY' && record.value?.status !== 'STREAMING'
 
-  const running = {
-    export: ref<string | null>(null),
-    download: ref<string | null>(null),
-    branch: ref<string | null>(null),
-    turn: ref<string | null>(null),
-    deletion: ref<string | null>(null),
-  }
   const editingMessageId = ref<string | null>(null)
   watch(
     conversationId,
     () => {
       editingMessageId.value = null
-      for (const messageId of Object.values(running)) messageId.value = null
     },
     { flush: 'sync' },
   )
@@ -90,23 +83,7 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
     toast.error(isTooLarge ? translate('export-too-large') : errorText(error))
   }
 
-  /** False when the same action runs already. */
-  function run(
-    action: keyof typeof running,
-    messageId: string,
-    work: () => Promise<unknown>,
-    tell = tellFailure,
-  ) {
-    const current = running[action]
-    if (current.value) return false
-    current.value = messageId
-    void work()
-      .catch(tell)
-      .finally(() => {
-        if (current.value === messageId) current.value = null
-      })
-    return true
-  }
+  const { running, run } = useRunningActions(conversationId, tellFailure)
 
   interface Turn {
     userMessageId: string

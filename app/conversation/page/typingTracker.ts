@@ -1,4 +1,4 @@
-export interface TypingContext {
+interface TypingContext {
   conversationId: string | null
   currentUserId: string | null
   workspaceMemberCount: number

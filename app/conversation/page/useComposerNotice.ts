@@ -13,12 +13,7 @@ interface NoticeInput {
 }
 
 /** Why nothing can be sent as things stand, or null. */
-export function composerNotice({
-  workspaces,
-  workspaceId,
-  isAsking,
-  model,
-}: NoticeInput): ComposerNotice | null {
+function composerNotice({ workspaces, workspaceId, isAsking, model }: NoticeInput): ComposerNotice | null {
   if (!workspaces) return null
   if (!workspaces.length) return { code: 'no-workspace', owner: 'workspace' }
   const workspace = workspaces.find(({ id }) => id === workspaceId)

@@ -28,6 +28,8 @@ export function useLiveDraft() {
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId } = useSelectedConversation()
   const liveDraft = shallowRef<DraftDocument | null>(null)
+  /** As last read or written: what wasn't changed here must not replace what another tab has written since. */
+  let kept: DraftDocument | null = null
   const draftKey = () => selectedConversationId.value ?? NEW_CHAT_DRAFT
 
   function read(workspaceId: string | null, key: string) {
@@ -43,7 +45,16 @@ export function useLiveDraft() {
     else provisionalDrafts.set(`${workspaceId}:${key}`, copy(document)!)
   }
 
-  const flush = () => write(currentWorkspaceId.value, draftKey(), liveDraft.value)
+  function show(document: DraftDocument | null) {
+    kept = document
+    liveDraft.value = document
+  }
+
+  function flush() {
+    if (!drafts.ready.value || liveDraft.value === kept) return
+    kept = liveDraft.value
+    write(currentWorkspaceId.value, draftKey(), kept)
+  }
 
   /** The service has named a new conversation; its draft goes along. */
   function adoptConversationDraft(
@@ -64,20 +75,23 @@ export function useLiveDraft() {
   watch([currentWorkspaceId, draftKey], ([workspaceId, key], [previousWorkspaceId, previousKey]) => {
     // Somebody wrote before it was known where: the text goes along, below what was kept there.
     const isSamePlace = key === previousKey && (!previousWorkspaceId || key !== NEW_CHAT_DRAFT)
-    write(previousWorkspaceId, previousKey, isSamePlace ? null : liveDraft.value)
     if (isSamePlace) {
+      write(previousWorkspaceId, previousKey, null)
+      kept = null
       liveDraft.value = joinDocuments(read(workspaceId, key), liveDraft.value)
-    } else if (workspaceId === previousWorkspaceId && isAdoptedPair(previousKey, key)) {
+      return
+    }
+    if (liveDraft.value !== kept) write(previousWorkspaceId, previousKey, liveDraft.value)
+    if (workspaceId === previousWorkspaceId && isAdoptedPair(previousKey, key)) {
       adoptConversationDraft(previousKey, key, workspaceId)
     } else {
-      liveDraft.value = read(workspaceId, key)
+      show(read(workspaceId, key))
     }
   })
   watch(
     drafts.ready,
     (ready) => {
-      if (ready && isEmptyDraftDocument(liveDraft.value))
-        liveDraft.value = read(currentWorkspaceId.value, draftKey())
+      if (ready && isEmptyDraftDocument(liveDraft.value)) show(read(currentWorkspaceId.value, draftKey()))
     },
     { immediate: true },
   )

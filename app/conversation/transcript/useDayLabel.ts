@@ -1,3 +1,4 @@
+import { resolveNumberLocale } from '../../models/numberLocale'
 import { translate, useLocale } from '../../shell/foundation/i18n'
 import { formatDayLabel } from './dayLabel'
 
@@ -7,6 +8,6 @@ export function useDayLabel() {
     formatDayLabel(date, fallback, {
       today: translate('transcript-today'),
       yesterday: translate('transcript-yesterday'),
-      locale: locale.value.language,
+      locale: resolveNumberLocale(locale.value.language),
     })
 }

@@ -66,6 +66,7 @@ export async function applyBrainEntryCreated(
   { brainId, entryId, title, entryCount }: Payload<'brain:entry_created'>,
   store: QueryPersister,
 ) {
+  if (deletedRecordsOf(queryClient).has(entryId)) return
   const node = { id: entryId, title, linkCount: 0, createdAt: new Date().toISOString() }
   write<Graph>(queryClient, uid, brainQueryKeys.graph(uid, brainId), (graph) => addNode(graph, node))
   await applyBrainUpdated(queryClient, uid, { brainId, entryCount }, store)
@@ -99,6 +100,7 @@ export async function applyBrainEntryDeleted(
   { brainId, entryId, entryCount }: Payload<'brain:entry_deleted'>,
   store: QueryPersister,
 ) {
+  deletedRecordsOf(queryClient).add(entryId)
   write<Graph>(queryClient, uid, brainQueryKeys.graph(uid, brainId), (graph) => removeNode(graph, entryId))
   markStale(queryClient, brainQueryKeys.graph(uid, brainId))
   removeUnobserved(queryClient, brainQueryKeys.entry(uid, entryId))

@@ -85,11 +85,13 @@ function createChangeJournal(queryClient: QueryClient) {
       missed.reduce<unknown>((changed, { apply }) => apply(changed, queryKey), data) as Data
   }
 
-  function forget(filter: { uid?: string; conversationId?: string }) {
+  /** `onlyLag`: what was entered for lists that lag behind the service, and nothing else. */
+  function forget(filter: { uid?: string; conversationId?: string; onlyLag?: boolean }) {
     for (const entry of entries) {
       const isMeant =
         (filter.uid ?? entry.uid) === entry.uid &&
-        (filter.conversationId ?? entry.conversationId) === entry.conversationId
+        (filter.conversationId ?? entry.conversationId) === entry.conversationId &&
+        (!filter.onlyLag || entry.lagMs !== undefined)
       if (isMeant) entries.delete(entry)
     }
   }

@@ -1,12 +1,13 @@
+import { deletedRecordsOf } from '../cache/deletedRecords'
 import {
   applyConversationActivity,
   applyConversationHistoryUpdate,
   applyConversationPinChange,
   applyConversationTitleUpdate,
-  clearHistoryAfterMessageDeletion,
   insertCreatedConversation,
   invalidateConversationLists,
   moveConversationInCache,
+  refreshAfterMessageDeletion,
 } from '../conversationWriters'
 import { findLabConversations } from '../laboratory/labConversations'
 import { removeMessagesAndPersist } from '../messageHistoryWriters'
@@ -20,8 +21,10 @@ const FIRST_TITLE = 'New conversation'
 export function bindConversationEvents(gate: IdentityGate, options: DomainEventOptions) {
   const { queryClient, persistence, messageSends, streams, accessLoss } = options
   const { conversation: store, message: messageStore } = persistence
+  const deleted = deletedRecordsOf(queryClient)
 
   gate.on('conversation:created', ({ conversation, trackingId }, uid) => {
+    if (deleted.has(conversation.id)) return
     const adoption = messageSends.adoptCreatedConversation({
       ownerUid: uid,
       trackingId,
@@ -52,18 +55,20 @@ export function bindConversationEvents(gate: IdentityGate, options: DomainEventO
     applyConversationHistoryUpdate(queryClient, uid, update, store)
   })
   gate.on('conversation:removed', ({ conversationId }, uid) => {
+    deleted.add(conversationId)
     void accessLoss.handleConversationAccessLost(uid, conversationId)
   })
 
   gate.on('conversation:messages_deleted', ({ conversationId, deletedMessageIds }, uid) => {
     const messageIds = new Set(deletedMessageIds)
+    for (const id of messageIds) deleted.add(id)
     const turn = { kind: 'deleted', conversationId, deletedMessageIds: messageIds } as const
     // A turn that is being replaced deletes its old messages itself.
     if (!reconcileTurnReplacement(queryClient, uid, turn)?.isHandled) {
       removeMessagesAndPersist(queryClient, messageStore, uid, { conversationId, messageIds })
       messageSends.forgetMessages(conversationId, messageIds)
-      void clearHistoryAfterMessageDeletion(queryClient, uid, conversationId, store)
     }
+    void refreshAfterMessageDeletion(queryClient, uid, conversationId)
     streams.forgetMessages(conversationId, messageIds)
   })
 }

@@ -1,5 +1,6 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import type { Ref } from 'vue'
+import { deletedRecordsOf } from '../cache/deletedRecords'
 import { applyConversationActivity } from '../conversationWriters'
 import {
   addReactionToHistory,
@@ -31,6 +32,7 @@ export function bindMessageEvents(options: MessageBinderOptions) {
   })
 
   gate.on('conversation:message', ({ conversationId, trackingId, message }, uid) => {
+    if (deletedRecordsOf(queryClient).has(message.id)) return
     const acknowledged = messageSends.acknowledge({
       ownerUid: uid,
       trackingId,

@@ -1,5 +1,6 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import type { ConversationLastMessage, Message, SendResult } from '../../../api/records'
+import { deletedRecordsOf } from '../cache/deletedRecords'
 import { isCanonicalConversationId } from '../conversationIds'
 import {
   applyConversationActivity,
@@ -54,6 +55,8 @@ export function applySendResult(
 ) {
   const { conversation, userMessage, assistantMessage } = result
   const { id: conversationId, status } = conversation
+  const deleted = deletedRecordsOf(queryClient)
+  if (deleted.has(conversationId) || deleted.has(userMessage.id)) return
   const lastMessage = summaryOf(userMessage)
   insertCreatedConversation(queryClient, uid, {
     ...conversation,
@@ -61,8 +64,8 @@ export function applySendResult(
     fallbackWorkspaceId: workspaceId,
   })
   applyConversationActivity(queryClient, uid, { conversationId, lastMessage }, persistence.conversation)
-  // A late response must not make a conversation busy whose answer has already ended.
-  if (!isStatusKnown(uid, conversationId, userMessage.id)) {
+  // A late response must not make a conversation busy whose answer has already ended; a comment has no answer.
+  if (assistantMessage && !isStatusKnown(uid, conversationId, userMessage.id)) {
     const event = { conversationId, status, parentMessageId: userMessage.id }
     applyConversationStatus(queryClient, uid, event, persistence.conversation)
   }

@@ -102,7 +102,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     const result: Acknowledged | undefined = lifecycle.acknowledge(trackingId, canonicalConversationId)
     if (!result || !operation) return result
     for (const message of messages) {
-      if (message.conversationId !== canonicalConversationId) continue
+      if (message.conversationId !== canonicalConversationId || forgotten.has(message.id)) continue
       const known = acknowledgedMessages.get(message.id)
       const localMessageId =
         message.role === 'USER' && result.wasFirstAcknowledgement

@@ -41,6 +41,8 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   const { source, activeConversationId, queryClient, persistence, streams } = options
   let heldChunks: StreamChunkEvent[] = []
   let chunkWindow: ReturnType<typeof setTimeout> | undefined
+  /** Each question is answered once: when its answer has ended, other reports about it are old. */
+  const answeredQuestions = new Set<string>()
 
   const gate = createIdentityGate({
     source,
@@ -122,8 +124,10 @@ export function bindConversationStreams(options: StreamBinderOptions) {
 
   gate.on('conversation:status_changed', (event, uid) => {
     flushChunks()
-    const { conversationId, status } = event
+    const { conversationId, status, parentMessageId = '' } = event
+    if (answeredQuestions.has(parentMessageId)) return
     const isIdle = status === 'IDLE'
+    if (isIdle && parentMessageId) answeredQuestions.add(parentMessageId)
     if (!isIdle) streams.markActive(conversationId)
     const { settlementCandidates, hasNewerGeneration } = isIdle
       ? streams.quiesceForIdle(conversationId)

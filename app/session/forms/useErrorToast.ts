@@ -16,10 +16,10 @@ export async function showError(text: string) {
 }
 
 function authErrorText({ code, status = 0, message }: AuthControllerError) {
-  if (code.startsWith('CAPTCHA_')) return translate('auth-error.bot-check-failed')
   const key = `auth-error.${code.toLowerCase().replaceAll('_', '-')}`
   if (hasText(key)) return translate(key)
-  if (status >= 500) return translate('auth-error.service-unreachable')
+  if (code === 'CAPTCHA_NETWORK_ERROR' || status >= 500) return translate('auth-error.service-unreachable')
+  if (code.startsWith('CAPTCHA_')) return translate('auth-error.bot-check-failed')
   return message || translate('auth-error.unknown')
 }
 

@@ -1,8 +1,9 @@
 import type { Router } from 'vue-router'
 import { desktopBridge } from '../../shell/foundation/desktopBridge'
+import { i18n } from '../../shell/foundation/i18n'
 import { phoneShell } from '../../shell/foundation/phoneShell'
+import { runtimeConfig } from '../../shell/foundation/runtimeConfig'
 import { useService } from '../../shell/foundation/services'
-import { useAbsoluteLocaleUrl } from '../../shell/foundation/useAbsoluteLocaleUrl'
 import { authRequest } from '../forms/authRequest'
 import { safeReturnPath } from '../safeReturnPath'
 import { createPkcePair, decodeHandoffToken, extractHandoffToken, HANDOFF_CLIENT_ID } from './handoffProtocol'
@@ -16,7 +17,8 @@ import {
 /** Opens the sign-in pages in the system browser, where passwords and accounts work as usual. */
 export async function startHandoff({ page, returnTo }: { page?: string; returnTo?: unknown } = {}) {
   const { state, codeVerifier, codeChallenge } = await createPkcePair()
-  const url = new URL(useAbsoluteLocaleUrl()('/auth/handoff'))
+  // The browser may know no language yet, or another one.
+  const url = new URL(`/${i18n.global.locale.value}/auth/handoff`, runtimeConfig().WEB_ENDPOINT)
   url.search = new URLSearchParams({
     ...(page && page !== 'sign-in' ? { page } : {}),
     client_id: HANDOFF_CLIENT_ID,

@@ -7,7 +7,7 @@ export interface FollowSpring {
 /** Two animations are the same when they are the same value, so equal springs share one record. */
 export type FollowAnimation = 'instant' | FollowSpring
 
-export const DEFAULT_SPRING: FollowSpring = { damping: 0.7, stiffness: 0.05, mass: 1.25 }
+const DEFAULT_SPRING: FollowSpring = { damping: 0.7, stiffness: 0.05, mass: 1.25 }
 
 const springs = new Map<string, FollowSpring>()
 

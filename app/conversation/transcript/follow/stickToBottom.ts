@@ -27,8 +27,6 @@ export interface ScrollToBottomRequest {
   duration?: number | Promise<void>
 }
 
-export type StickToBottom = ReturnType<typeof createStickToBottom>
-
 interface RunningAnimation {
   behavior: FollowAnimation
   promise: Promise<boolean>

@@ -26,6 +26,7 @@ export function useEndFollowing({
   /** What the last scroll event left: the next one is measured against it. */
   let offset = 0
   let height = 0
+  let viewportHeight = 0
 
   function start() {
     isFollowing = true
@@ -40,17 +41,25 @@ export function useEndFollowing({
   function takeBaseline() {
     offset = scrollElement.value?.scrollTop ?? 0
     height = scrollElement.value?.scrollHeight ?? 0
+    viewportHeight = scrollElement.value?.clientHeight ?? 0
   }
 
   function onScroll({ scrollTop, scrollHeight, clientHeight }: HTMLElement) {
     const movedUp = scrollTop < offset - ESCAPE_PX
     const movedDown = scrollTop > offset
-    const shrank = scrollHeight < height
+    // A larger view or a shorter transcript moves the offset up by itself.
+    const wasMoved = scrollHeight < height || clientHeight > viewportHeight
     offset = scrollTop
     height = scrollHeight
+    viewportHeight = clientHeight
     if (isSettling.value) return
-    if (movedUp && !shrank) stop()
+    if (movedUp && !wasMoved) stop()
     else if (movedDown && !isFollowing && scrollHeight - scrollTop - clientHeight <= RELOCK_PX) start()
+  }
+
+  /** The engine takes what a resize moves for scrolling by the reader, one millisecond after the event. */
+  function keepEnd() {
+    requestAnimationFrame(() => setTimeout(() => isFollowing && void engine.scrollToBottom('instant'), 1))
   }
 
   let touchY = 0
@@ -76,10 +85,11 @@ export function useEndFollowing({
     start,
     stop,
     takeBaseline,
+    keepEnd,
     onScroll,
     /** A correction of the layout is no scrolling by the reader. */
     corrected(by: number) {
-      offset += by
+      offset = Math.min(offset + by, scrollElement.value?.scrollTop ?? 0)
     },
   }
 }

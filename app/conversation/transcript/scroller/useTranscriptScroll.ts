@@ -308,6 +308,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     viewportHeight = element.clientHeight
     // The composer grows or a keyboard opens: the end stays in view.
     if (shrunkBy > 0 && following.isFollowing() && !holder.isHolding()) element.scrollTop += shrunkBy
+    if (shrunkBy !== 0 && !isSettling.value) following.keepEnd()
     readPosition()
     layoutChanged()
   })
@@ -374,6 +375,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
       virtualizer.value.resizeItem(index, element.offsetHeight)
       memory.mark(key)
     }
+    following.keepEnd()
   })
 
   // --- Leaving

@@ -30,7 +30,7 @@ export interface SkeletonPlanOptions {
   height?: number
 }
 
-export type SkeletonRandom = ReturnType<typeof createSkeletonRandom>
+type SkeletonRandom = ReturnType<typeof createSkeletonRandom>
 
 type AnswerSize = 'tiny' | 'short' | 'medium' | 'long'
 

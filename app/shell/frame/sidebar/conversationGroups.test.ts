@@ -34,8 +34,20 @@ test('months are those of the calendar that the language writes', () => {
     row('april', new Date(2026, 3, 10)),
     row('march-25', new Date(2025, 2, 25)),
   ]
-  expect(show(rows, 'en-US')).toBe('4/2026: april; 3/2026: march; 3/2025: march-25')
-  expect(show(rows, 'fa-IR').split(';')).toHaveLength(2)
+  const months = (language: string) =>
+    groupConversations(rows, now, language).map(({ title, conversations }) => [
+      new Intl.DateTimeFormat('en-CA').format(title as Date),
+      ...conversations.map(({ id }) => id),
+    ])
+  expect(months('en-US')).toEqual([
+    ['2026-04-01', 'april'],
+    ['2026-03-01', 'march'],
+    ['2025-03-01', 'march-25'],
+  ])
+  expect(months('fa-IR')).toEqual([
+    ['2026-03-21', 'april', 'march'],
+    ['2025-03-21', 'march-25'],
+  ])
 })
 
 test('an unreadable time hides nothing and disturbs nobody', () => {

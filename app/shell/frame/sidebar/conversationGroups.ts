@@ -37,7 +37,12 @@ export function groupConversations(
     { key: 'lastweek', since: daysAgo(7) },
     { key: 'last30days', since: daysAgo(30) },
   ]
-  const month = new Intl.DateTimeFormat(`${language}-u-nu-latn`, { year: 'numeric', month: 'numeric' })
+  const dayOfMonth = new Intl.DateTimeFormat(`${language}-u-nu-latn`, { day: 'numeric' })
+  const monthOf = (time: number) => {
+    const date = new Date(time)
+    const day = Number(dayOfMonth.formatToParts(date).find(({ type }) => type === 'day')!.value)
+    return new Date(date.getFullYear(), date.getMonth(), date.getDate() - day + 1)
+  }
   const order = ['pinned', ...recent.map(({ key }) => key)]
   const groups = new Map<string, ConversationGroup>(
     order.map((key) => [key, { key, title: `common.${key}`, conversations: [] }]),
@@ -46,14 +51,18 @@ export function groupConversations(
   const byTime = rows
     .map((row) => ({ row, time: activityTime(row) }))
     .sort((a, b) => (a.time === b.time ? 0 : b.time - a.time))
+  let month = new Date(Number.NaN)
   for (const { row, time } of byTime) {
-    const key = row.isPinned
-      ? 'pinned'
-      : (recent.find(({ since }) => time >= since)?.key ??
-        (Number.isFinite(time) ? month.format(time) : 'undated'))
+    let key = row.isPinned ? 'pinned' : recent.find(({ since }) => time >= since)?.key
+    if (!key && Number.isFinite(time)) {
+      // Formatting a date is slow: the rows are in order, so once a month does.
+      if (!(time >= month.getTime())) month = monthOf(time)
+      key = month.toISOString()
+    }
+    key ??= 'undated'
     let group = groups.get(key)
     if (!group) {
-      group = { key, title: Number.isFinite(time) ? new Date(time) : 'common.undated', conversations: [] }
+      group = { key, title: key === 'undated' ? 'common.undated' : month, conversations: [] }
       groups.set(key, group)
     }
     group.conversations.push(row)

@@ -38,7 +38,8 @@ export function useNoticeToasts(): NoticeBoard {
       // A deleted Brain leaves many conversations at once; one toast says it for all.
       void toast.info(text, { id: text, position: position() })
     },
-    workspaceLost: () => toast.error(translate('workspace-access-lost')),
+    // An event and a refused request may both notice it.
+    workspaceLost: () => toast.error(translate('workspace-access-lost'), { id: 'workspace-access-lost' }),
     conversationLost: () => toast.error(translate('conversation-access-lost')),
     serviceError: (message) => toast.error(message),
   }

@@ -1,0 +1,42 @@
+import { type Ref, ref, watch } from 'vue'
+
+/** Where each kind of action runs: on one message of the open conversation at a time. */
+export function useRunningActions(
+  conversationId: Readonly<Ref<string | null>>,
+  tellFailure: (error: unknown) => void,
+) {
+  const running = {
+    export: ref<string | null>(null),
+    download: ref<string | null>(null),
+    branch: ref<string | null>(null),
+    turn: ref<string | null>(null),
+    deletion: ref<string | null>(null),
+  }
+  watch(
+    conversationId,
+    () => {
+      for (const messageId of Object.values(running)) messageId.value = null
+    },
+    { flush: 'sync' },
+  )
+
+  /** False when the same action runs already. */
+  function run(
+    action: keyof typeof running,
+    messageId: string,
+    work: () => Promise<unknown>,
+    tell = tellFailure,
+  ) {
+    const current = running[action]
+    if (current.value) return false
+    current.value = messageId
+    void work()
+      .catch(tell)
+      .finally(() => {
+        if (current.value === messageId) current.value = null
+      })
+    return true
+  }
+
+  return { running, run }
+}

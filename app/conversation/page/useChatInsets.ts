@@ -1,0 +1,46 @@
+import { useElementSize } from '@vueuse/core'
+import { computed, onMounted, onUnmounted, type Ref, watchEffect } from 'vue'
+import { useLocale } from '../../shell/foundation/i18n'
+import { useIsMobile } from '../../ui/useIsMobile'
+import { useSafeAreaInsets } from '../../ui/useSafeAreaInsets'
+import { useComposerOverlayBand } from './composerOverlays'
+
+const HEADER_PX = 56
+const TICKS_PX = 48
+
+interface ChatInsetsOptions {
+  /** Holds the composer and what stands above it. */
+  foot: Readonly<Ref<HTMLElement | null>>
+  /** A new chat has none: its composer stands free. */
+  hasTranscript: () => boolean
+  /** The index is drawn over the transcript's edge instead of beside it. */
+  hasTicks: () => boolean
+}
+
+/** The transcript runs under header and composer, and keeps clear of both. All in pixels. */
+export function useChatInsets({ foot, hasTranscript, hasTicks }: ChatInsetsOptions) {
+  const { locale } = useLocale()
+  const isMobile = useIsMobile()
+  const safeArea = useSafeAreaInsets()
+  const { height } = useElementSize(foot, undefined, { box: 'border-box' })
+  const composerHeight = computed(() => Math.round(height.value))
+
+  // Toasts stay off what one is writing.
+  const pageStyle = document.documentElement.style
+  watchEffect(() => {
+    const isDocked = hasTranscript() || isMobile.value
+    pageStyle.setProperty('--toast-clearance', isDocked ? `${composerHeight.value}px` : '0')
+  })
+  onUnmounted(() => pageStyle.removeProperty('--toast-clearance'))
+  onMounted(() => {
+    pageStyle.setProperty('--header-chat-height', 'calc(3.5rem + var(--safe-top, 0px))')
+  })
+
+  return {
+    topInset: computed(() => HEADER_PX + Math.round(safeArea.top)),
+    bottomInset: computed(() => (hasTranscript() ? composerHeight.value : 0)),
+    /** What floats above the composer. */
+    bandHeight: useComposerOverlayBand(foot),
+    endInset: computed(() => (!isMobile.value && hasTicks() && locale.value.dir === 'ltr' ? TICKS_PX : 0)),
+  }
+}

@@ -1,0 +1,22 @@
+import { watch } from 'vue'
+import type { Conversation } from '../../../api/records'
+import { useCurrentWorkspace } from '../../server-state/useCurrentWorkspace'
+import { useSelectedFolder } from '../useSelectedFolder'
+
+/** Sidebar and switcher follow the conversation, once each time that it is opened. */
+export function useSidebarFollowing(conversation: () => Conversation | undefined) {
+  const { currentWorkspaceId, setSelectedWorkspaceId } = useCurrentWorkspace()
+  const { currentFolderId, setSelectedFolderId } = useSelectedFolder()
+  watch(
+    () => conversation()?.id,
+    () => {
+      const opened = conversation()
+      if (!opened) return
+      const { workspaceId, parentId } = opened
+      if (workspaceId !== currentWorkspaceId.value) setSelectedWorkspaceId(workspaceId)
+      const folderId = parentId === workspaceId ? null : parentId
+      if (folderId !== currentFolderId.value) setSelectedFolderId(folderId, { workspaceId })
+    },
+    { immediate: true },
+  )
+}
