@@ -77,6 +77,17 @@ test('pasted text keeps its lines and its indentation, whatever else the clipboa
   expect((await written(page)).trim()).toBe(code.trim())
 })
 
+test('what was copied whole goes into the line', async ({ page }) => {
+  await open(page)
+  await page.keyboard.type('one')
+  await page.keyboard.press('Control+A')
+  await page.keyboard.press('Control+C')
+  await page.keyboard.press('End')
+  await page.keyboard.type(' and ')
+  await page.keyboard.press('Control+V')
+  expect(await written(page)).toBe('one and one')
+})
+
 test('20,000 pasted characters are there in a tenth of a second', async ({ page }) => {
   await open(page)
   const pasteOnce = async () => {

@@ -13,6 +13,8 @@ export const plainPaste = Extension.create({
       key: new PluginKey('plainPaste'),
       props: {
         clipboardTextParser: (text, _context, _isPlain, view) => sliceOfLines(view.state.schema, text),
+        // What was copied with Ctrl+A goes into the line, too, instead of below it.
+        transformPasted: ({ content }) => new Slice(content, 1, 1),
         handlePaste(view, { clipboardData }) {
           const text = clipboardData?.getData('text/plain')
           if (!text || clipboardData?.getData('text/html').includes(OWN_MARK)) return false
