@@ -6,7 +6,7 @@ export interface ComposerMention {
   company: string
 }
 
-export interface SubmittedAttachment {
+interface SubmittedAttachment {
   id: string
   name: string
   mediaType: string

@@ -22,7 +22,7 @@ const MAX_STATUS_RECORDS = 500
 type NewConversation = Conversation & { fallbackWorkspaceId?: string }
 
 /** Writes into every cached copy of the conversation: its detail, its rows and what searches found. */
-export function patchConversation(
+function patchConversation(
   queryClient: QueryClient,
   uid: string,
   conversationId: string,

@@ -8,7 +8,7 @@ export interface SendFailure {
 }
 
 /** With this message a 503 is the service's own refusal, not an outage. */
-export const SERVICE_REJECTION = 'MODEL_NOT_AVAILABLE'
+const SERVICE_REJECTION = 'MODEL_NOT_AVAILABLE'
 
 export function classifySendError(error: unknown): SendFailure {
   const message = messageOf(error)

@@ -24,7 +24,7 @@ export function useAuthState(): AuthState {
   return shared
 }
 
-export function createAuthState(session: Readonly<ShallowRef<SessionSnapshot>>): AuthState {
+function createAuthState(session: Readonly<ShallowRef<SessionSnapshot>>): AuthState {
   const user = computed(() => session.value.data?.user)
   const optimisticUid = computed(() => {
     const state = classifySession(session.value)

@@ -2,7 +2,7 @@ import './button/button.css'
 
 export type ButtonVariant =
   'default' | 'neutral' | 'secondary' | 'outline' | 'outlineTransparent' | 'ghost' | 'destructive' | 'link'
-export type ButtonSize = 'default' | 'xs' | 'sm' | 'lg' | 'icon' | 'icon-sm' | 'icon-xs'
+type ButtonSize = 'default' | 'xs' | 'sm' | 'lg' | 'icon' | 'icon-sm' | 'icon-xs'
 
 export interface ButtonStyle {
   variant?: ButtonVariant

@@ -1,7 +1,7 @@
 import type { Component, InjectionKey, Ref } from 'vue'
 import { inject } from 'vue'
 
-export interface ChartSeries {
+interface ChartSeries {
   label?: string
   icon?: Component
   /** One colour for both themes, or `theme` with one each. */

@@ -6,7 +6,7 @@ import type { Component } from 'vue'
 type Render = NonNullable<SuggestionOptions['render']>
 
 /** Carried by the composer's root; menus open above it. */
-export const SUGGESTIONS_ANCHOR = 'data-composer-suggestions-anchor'
+const SUGGESTIONS_ANCHOR = 'data-composer-suggestions-anchor'
 
 /** Mounts a menu into the composer. The editor keeps the focus and hands its keys to the menu. */
 export const createSuggestionRenderer =

@@ -3,7 +3,7 @@ import type { ModelEntry } from '../../../api/records'
 import { matchesModelQuery } from '../matchesModelQuery'
 import { isLegacyStatus, parseModelSpecs } from '../modelSpecs'
 
-export interface PickerGroup {
+interface PickerGroup {
   key: string
   kind: 'favorites' | 'company' | 'legacy'
   company?: string

@@ -39,6 +39,7 @@ export async function applyBrainDeleted(
   // The answer to one's own deletion and the event both tell of it; it counts once.
   let isNews = !deleted.has(brainId)
   deleted.add(brainId)
+  // Applied again to lists that are still on their way: their counts are right already.
   write<BrainPages>(queryClient, uid, list, (data) => removeBrain(data, brainId, isNews))
   isNews = false
   removeUnobserved(queryClient, brainQueryKeys.detail(uid, brainId))

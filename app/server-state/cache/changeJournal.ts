@@ -1,6 +1,6 @@
 import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
 
-export interface CacheChange<Data = unknown> {
+interface CacheChange<Data = unknown> {
   uid: string
   conversationId?: string
   concerns: (queryKey: QueryKey) => boolean

@@ -14,8 +14,6 @@ export interface EntryFilter {
   invalidationKey?: string
 }
 
-export type WriteGuard = ReturnType<typeof createWriteGuard>
-
 /** Remembers what was deleted and when, so that a late write can't bring back data from before. */
 export function createWriteGuard(ownerOf: (queryKey: QueryKey) => unknown, now: () => number = Date.now) {
   const scopes = new Map<string, { filter: EntryFilter; at: number }>()

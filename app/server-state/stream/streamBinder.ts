@@ -18,7 +18,7 @@ import type { QueryPersister } from '../persistence'
 import { createIdentityGate, type EventSource } from '../realtime/identityGate'
 import type { ConversationStreamRuntime } from './streamRuntime'
 
-export interface StreamCallbacks {
+interface StreamCallbacks {
   onConversationStatusChanged?: (event: ConversationStatusEvent) => void
   onConversationStreamEnded?: (event: StreamEndedEvent) => void
   onConversationStreamErrored?: (event: StreamErrorEvent) => void

@@ -36,7 +36,7 @@ const localeFamily = (font: string) => LATIN_FAMILIES[font] ?? `"${font}"`
 export const localeFontChoices = ({ fonts, includeLatinFonts }: LocaleFontConfig) =>
   includeLatinFonts ? [...fonts, ...LATIN_CHAT_FONTS] : fonts
 
-export function chatFontFamily(
+function chatFontFamily(
   latinFont: string,
   locale?: { font: string; placement: LocaleFontConfig['placement'] },
 ) {

@@ -1,6 +1,6 @@
 type Listener<T> = (value: T) => void
 
-export interface UpdaterStatus {
+interface UpdaterStatus {
   state: string
   version?: string
   percent?: number

@@ -26,7 +26,7 @@ const sorted = (record: Record<string, unknown>) =>
 
 type Place = Pick<GoBackEntry, 'name' | 'params' | 'query'>
 
-export const isSamePlace = (a: Place, b: Place) =>
+const isSamePlace = (a: Place, b: Place) =>
   a.name === b.name && sorted(a.params) === sorted(b.params) && sorted(a.query) === sorted(b.query)
 
 /** The stack after a navigation. `pendingBack` is the index that a back by push aims at. */

@@ -14,7 +14,7 @@ export function useHidePersonalInfo() {
 }
 
 /** Always the same disguise for the same text, in its length and shape. */
-export function disguise(text: string) {
+function disguise(text: string) {
   return [...text]
     .map((character, position) => {
       const code = character.codePointAt(0)!

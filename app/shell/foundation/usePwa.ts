@@ -1,6 +1,6 @@
 import { findService } from './services'
 
-export interface PwaService {
+interface PwaService {
   /** It runs as an installed application now. */
   readonly isPWAInstalled: boolean
   /** It is installed here, though perhaps open in a tab. */

@@ -7,7 +7,7 @@ export interface ScrollRange {
   max: number
 }
 
-export type GestureReason =
+type GestureReason =
   | 'cross-axis'
   | 'content-scrolls'
   | 'pull-at-edge'

@@ -5,9 +5,11 @@ import type { RowSpan } from '../../readingBand'
 import { createScrollHolder } from '../../scrollHolder'
 import type { ScrollTarget } from '../../scrollRestorePlan'
 import { type TranscriptRow, turnStartIndex } from '../../transcriptRows'
+import { useChangingRows } from './useChangingRows'
 import { useEndFollowing } from './useEndFollowing'
 import { useFocusedRow } from './useFocusedRow'
-import { measurementRevision, type RowHeights } from './useRowHeights'
+import type { RowHeights } from './useRowHeights'
+import { useRowLookup } from './useRowLookup'
 import { useScrollMemory } from './useScrollMemory'
 
 export interface TranscriptScrollOptions {
@@ -38,27 +40,12 @@ const OVERSCAN = 3
 export function useTranscriptScroll(options: TranscriptScrollOptions) {
   const { rows, heights, topInset, bottomInset } = options
 
-  // The same list while the keys are the same: a streamed chunk must not rebuild the layout.
-  const keys = computed<string[]>((previous) => {
-    const next = rows.value.map((row) => row.key)
-    const isSame = previous?.length === next.length && next.every((key, index) => key === previous[index])
-    return isSame ? previous : next
-  })
-  const indexOfKey = computed(() => new Map(keys.value.map((key, index) => [key, index])))
-  // Read thousands of times in a layout pass, hence without the cost of a reactive read.
-  let currentRows = rows.value
-  watch(
-    rows,
-    (next) => {
-      currentRows = next
-    },
-    { flush: 'sync' },
-  )
-
+  const lookup = useRowLookup(rows)
+  const { keys, indexOf, currentRows } = lookup
   const memory = useScrollMemory({
     conversationId: options.conversationId,
-    rows: () => currentRows,
-    rowOf: (key) => currentRows[indexOfKey.value.get(key) ?? -1],
+    rows: currentRows,
+    rowOf: lookup.rowOf,
     heights,
     paddingStart: EDGE_PX + topInset(),
     paddingEnd: EDGE_PX + bottomInset(),
@@ -92,11 +79,11 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   const virtualizer = useVirtualizer<HTMLElement, HTMLElement, string>(
     computed(() => {
       const currentKeys = keys.value
-      const focusedIndex = indexOfKey.value.get(focusedKey.value ?? '')
+      const focusedIndex = indexOf(focusedKey.value)
       return {
         count: currentKeys.length,
         getItemKey: (index: number) => currentKeys[index]!,
-        estimateSize: (index: number) => heights.estimateOf(currentRows[index]),
+        estimateSize: (index: number) => heights.estimateOf(currentRows()[index]),
         getScrollElement: () => scrollElement.value,
         rangeExtractor: (range) => withFocused(range, focusedIndex),
         paddingStart: EDGE_PX + topInset(),
@@ -140,7 +127,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   const items = computed(() => virtualizer.value.getVirtualItems())
   const totalSize = computed(() => virtualizer.value.getTotalSize())
   const spanAt = (index: number): RowSpan | null => virtualizer.value.measurementsCache[index] ?? null
-  const spanOf = (key: string) => spanAt(indexOfKey.value.get(key) ?? -1)
+  const spanOf = (key: string) => spanAt(indexOf(key) ?? -1)
   const rowAt = (offset: number): RowSpan | null => virtualizer.value.getVirtualItemForOffset(offset) ?? null
 
   function applyHeight() {
@@ -192,9 +179,9 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
 
   /** The turn that was just sent gets room below it, in which its answer grows without scrolling. */
   function pinnedTurnMinimum(): number {
-    const index = indexOfKey.value.get(`message:${options.pinnedMessageId()}`)
+    const index = indexOf(`message:${options.pinnedMessageId()}`)
     const { viewportHeight } = position.value
-    const turn = index === undefined ? null : spanAt(turnStartIndex(currentRows, index))
+    const turn = index === undefined ? null : spanAt(turnStartIndex(currentRows(), index))
     if (!turn || viewportHeight <= 0) return 0
     return Math.max(0, Math.round(turn.start + viewportHeight - topInset() - EDGE_PX - PINNED_LEAD_PX))
   }
@@ -313,69 +300,16 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     layoutChanged()
   })
 
-  // --- Rows that come, go and change
-
-  watch(keys, (current, previous) => {
-    const remaining = new Set(current)
-    for (const key of previous) {
-      if (remaining.has(key)) continue
-      memory.marks.delete(key)
-      heights.forget(key)
-    }
-    if (following.isFollowing() || holder.isHolding()) return
-    // The virtualiser keeps the first row in view in its place, unless that is the one that went.
-    const shown = rowsInPage()
-    const first = shown.find(({ bottom }) => bottom > 0)
-    if (!first || remaining.has(first.key)) return
-    const left = shown.filter(({ key }) => remaining.has(key))
-    const anchor = left.find(({ bottom }) => bottom > 0) ?? left.at(-1)
-    if (anchor) void nextTick().then(() => hold({ kind: 'anchor', key: anchor.key, delta: -anchor.top }))
-  })
-
-  /** Where the drawn rows stand, measured from the top of the view. */
-  function rowsInPage() {
-    const viewTop = scrollElement.value?.getBoundingClientRect().top ?? 0
-    return [...virtualizer.value.elementsCache]
-      .filter(([, element]) => element.isConnected)
-      .map(([key, element]) => {
-        const { top, bottom } = element.getBoundingClientRect()
-        return { key, top: top - viewTop, bottom: bottom - viewTop }
-      })
-      .sort((a, b) => a.top - b.top)
-  }
-
-  // An answer that streams below the view still makes the transcript longer.
-  watch(rows, () => reestimateTail(), { flush: 'post' })
-
-  function reestimateTail({ force = false } = {}) {
-    const index = currentRows.findLastIndex((row) => row.kind === 'message')
-    const row = currentRows[index]
-    if (row?.kind !== 'message' || items.value.some((item) => item.index === index)) return
-    const revision = measurementRevision(row)
-    const known = memory.marks.get(row.key)
-    if (known?.isMeasured && known.revision === revision) return
-    if (!force && (known?.revision === revision || (!known && row.message.isStreaming))) return
-    virtualizer.value.resizeItem(index, heights.estimateOf(row))
-    memory.mark(row.key, false)
-  }
-
-  /** A change of width, fonts or theme makes every height worthless; what is being read stays in place. */
-  watch(heights.measurementKey, async () => {
-    const top = rowAt(position.value.offset)
-    heights.forgetAll()
-    memory.marks.clear()
-    if (!following.isFollowing() && top) {
-      hold({ kind: 'anchor', key: keys.value[top.index]!, delta: position.value.offset - top.start })
-    }
-    virtualizer.value.measure()
-    await nextTick()
-    for (const [key, element] of virtualizer.value.elementsCache) {
-      const index = indexOfKey.value.get(key)
-      if (index === undefined || !element.isConnected) continue
-      virtualizer.value.resizeItem(index, element.offsetHeight)
-      memory.mark(key)
-    }
-    following.keepEnd()
+  const { reestimateTail } = useChangingRows({
+    rows,
+    lookup,
+    heights,
+    memory,
+    virtualizer,
+    following,
+    offset: () => position.value.offset,
+    isHolding: holder.isHolding,
+    hold,
   })
 
   // --- Leaving
@@ -390,7 +324,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   // --- Jumping
 
   function jumpTo(key: string, align: 'start' | 'center') {
-    if (!indexOfKey.value.has(key)) return
+    if (indexOf(key) === undefined) return
     following.stop()
     const lead = topInset() + EDGE_PX + (options.isPhone.value ? PHONE_LEAD_PX : 0)
     if (align === 'center') hold({ kind: 'anchor', key, delta: 0, align })

@@ -1,0 +1,100 @@
+import type { Virtualizer } from '@tanstack/vue-virtual'
+import { nextTick, type Ref, watch } from 'vue'
+import type { ScrollTarget } from '../../scrollRestorePlan'
+import type { TranscriptRow } from '../../transcriptRows'
+import type { useEndFollowing } from './useEndFollowing'
+import { measurementRevision, type RowHeights } from './useRowHeights'
+import type { RowLookup } from './useRowLookup'
+import type { useScrollMemory } from './useScrollMemory'
+
+interface ChangingRowsOptions {
+  rows: Ref<TranscriptRow[]>
+  lookup: RowLookup
+  heights: RowHeights
+  memory: ReturnType<typeof useScrollMemory>
+  virtualizer: Ref<Virtualizer<HTMLElement, HTMLElement, string>>
+  following: ReturnType<typeof useEndFollowing>
+  /** The reader's place in the layout. */
+  offset: () => number
+  isHolding: () => boolean
+  hold: (target: ScrollTarget) => void
+}
+
+/** Rows come, go and change: their heights stay true, and what is being read stays in its place. */
+export function useChangingRows({
+  rows,
+  lookup: { keys, indexOf, currentRows },
+  heights,
+  memory,
+  virtualizer,
+  following,
+  offset,
+  isHolding,
+  hold,
+}: ChangingRowsOptions) {
+  watch(keys, (current, previous) => {
+    const remaining = new Set(current)
+    for (const key of previous) {
+      if (remaining.has(key)) continue
+      memory.marks.delete(key)
+      heights.forget(key)
+    }
+    if (following.isFollowing() || isHolding()) return
+    // The virtualiser keeps the first row in view in its place, unless that is the one that went.
+    const shown = rowsInPage()
+    const first = shown.find(({ bottom }) => bottom > 0)
+    if (!first || remaining.has(first.key)) return
+    const left = shown.filter(({ key }) => remaining.has(key))
+    const anchor = left.find(({ bottom }) => bottom > 0) ?? left.at(-1)
+    if (anchor) void nextTick().then(() => hold({ kind: 'anchor', key: anchor.key, delta: -anchor.top }))
+  })
+
+  /** Where the drawn rows stand, measured from the top of the view. */
+  function rowsInPage() {
+    const viewTop = following.scrollElement.value?.getBoundingClientRect().top ?? 0
+    return [...virtualizer.value.elementsCache]
+      .filter(([, element]) => element.isConnected)
+      .map(([key, element]) => {
+        const { top, bottom } = element.getBoundingClientRect()
+        return { key, top: top - viewTop, bottom: bottom - viewTop }
+      })
+      .sort((a, b) => a.top - b.top)
+  }
+
+  // An answer that streams below the view still makes the transcript longer.
+  watch(rows, () => reestimateTail(), { flush: 'post' })
+
+  function reestimateTail({ force = false } = {}) {
+    const index = currentRows().findLastIndex((row) => row.kind === 'message')
+    const row = currentRows()[index]
+    const isDrawn = () => virtualizer.value.getVirtualItems().some((item) => item.index === index)
+    if (row?.kind !== 'message' || isDrawn()) return
+    const revision = measurementRevision(row)
+    const known = memory.marks.get(row.key)
+    if (known?.isMeasured && known.revision === revision) return
+    if (!force && (known?.revision === revision || (!known && row.message.isStreaming))) return
+    virtualizer.value.resizeItem(index, heights.estimateOf(row))
+    memory.mark(row.key, false)
+  }
+
+  // A change of width, fonts or theme makes every height worthless.
+  watch(heights.measurementKey, async () => {
+    const top = virtualizer.value.getVirtualItemForOffset(offset())
+    heights.forgetAll()
+    memory.marks.clear()
+    if (!following.isFollowing() && top) {
+      hold({ kind: 'anchor', key: keys.value[top.index]!, delta: offset() - top.start })
+    }
+    virtualizer.value.measure()
+    await nextTick()
+    for (const [key, element] of virtualizer.value.elementsCache) {
+      const index = indexOf(key)
+      if (index === undefined || !element.isConnected) continue
+      virtualizer.value.resizeItem(index, element.offsetHeight)
+      memory.mark(key)
+    }
+    following.keepEnd()
+  })
+
+  return { reestimateTail }
+}

@@ -1,0 +1,31 @@
+import { computed, type Ref, watch } from 'vue'
+import type { TranscriptRow } from '../../transcriptRows'
+
+export type RowLookup = ReturnType<typeof useRowLookup>
+
+export function useRowLookup(rows: Ref<TranscriptRow[]>) {
+  // The same list while the keys are the same: a streamed chunk must not rebuild the layout.
+  const keys = computed<string[]>((previous) => {
+    const next = rows.value.map((row) => row.key)
+    const isSame = previous?.length === next.length && next.every((key, index) => key === previous[index])
+    return isSame ? previous : next
+  })
+  const places = computed(() => new Map(keys.value.map((key, index) => [key, index])))
+  // Read thousands of times in a layout pass, hence without the cost of a reactive read.
+  let currentRows = rows.value
+  watch(
+    rows,
+    (next) => {
+      currentRows = next
+    },
+    { flush: 'sync' },
+  )
+
+  const indexOf = (key: string | null) => places.value.get(key ?? '')
+  return {
+    keys,
+    indexOf,
+    currentRows: () => currentRows,
+    rowOf: (key: string) => currentRows[indexOf(key) ?? -1],
+  }
+}
