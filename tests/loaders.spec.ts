@@ -39,7 +39,7 @@ test('loaders move without a component rendering, and stop out of sight and when
       await new Promise(requestAnimationFrame)
       pictures.add(
         [...document.querySelectorAll<HTMLElement>('.dmx:not(.dmx-unseen) .dmx-dot')]
-          .map((dot) => dot.style.opacity)
+          .map((dot) => dot.style.cssText)
           .join(),
       )
     }
@@ -68,7 +68,7 @@ test('loaders move without a component rendering, and stop out of sight and when
 test('loaders rest for people who want less motion', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.goto('/en/playground/dot-matrix')
-  await expect(gallery(page).first().locator('i').first()).toHaveCSS('opacity', '0.88')
+  await expect(gallery(page).first().locator('i').first()).toHaveCSS('background-color', / 0\.88\)$/)
   await gallery(page).nth(32).scrollIntoViewIfNeeded()
   await expect(gallery(page).nth(32)).not.toHaveClass(/unseen/)
   expect(await framesAskedFor(page)).toBe(0)

@@ -70,3 +70,17 @@ test('keys work in and out of a text field, once a press', async ({ page }) => {
   const fourth = page.locator('[data-conversation-id]').nth(3)
   await expect(page).toHaveURL(new RegExp(`${await fourth.getAttribute('data-conversation-id')}$`))
 })
+
+test('search takes what is typed right after its key, and gives the place back', async ({ page }) => {
+  await openChat(page, 'en')
+  const writing = page.locator('.composer-text')
+  await writing.click()
+  await page.keyboard.press('Control+KeyK')
+  await page.keyboard.type('Conversation 7')
+  await expect(page.getByRole('combobox')).toHaveValue('Conversation 7')
+  await expect(page.getByRole('option')).toHaveCount(1)
+  await page.keyboard.press('Escape')
+  await page.keyboard.press('Escape')
+  await expect(writing).toBeFocused()
+  await expect(writing).toHaveText('')
+})

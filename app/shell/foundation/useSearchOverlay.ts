@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { holdTyping, takeTyping } from './earlyTyping'
 import { useOverlayHash } from './overlayHash'
 
 const SEARCH_HASH = '#search'
@@ -9,7 +10,10 @@ export function useSearchOverlay() {
   return {
     isOpen,
     openSearch: async () => {
-      if (!isOpen.value) await pushHash(SEARCH_HASH)
+      if (isOpen.value) return
+      holdTyping()
+      await pushHash(SEARCH_HASH)
+      if (!isOpen.value) takeTyping()
     },
     closeSearch: async () => {
       if (isOpen.value) await replaceHash('')

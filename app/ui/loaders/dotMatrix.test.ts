@@ -103,7 +103,8 @@ test.each<[string, Component, Record<string, unknown>, number | undefined, strin
   ],
   ['smiley', DotMatrixSmileySpin, {}, 180, '7 7 88 / 88 7 7 / 7 7 88'],
 ])('%s %# stands as designed', async (_, loader, props, atMs, expected) => {
-  const figure = mount(loader, { props: { speed: 1, animated: atMs !== undefined, ...props } })
+  // A glowing dot carries its opacity itself, where it can be read.
+  const figure = mount(loader, { props: { speed: 1, bloom: true, animated: atMs !== undefined, ...props } })
   if (atMs) vi.advanceTimersByTime(atMs)
   await nextTick()
   expect(picture(figure)).toBe(expected)
@@ -126,7 +127,7 @@ test.each<[DotMatrixActionKind, number, string, string]>([
 })
 
 test('a figure that waits for the pointer moves only under it', async () => {
-  const figure = mount(DotMatrixEchoRing, { props: { hoverAnimated: true } })
+  const figure = mount(DotMatrixEchoRing, { props: { hoverAnimated: true, bloom: true } })
   await nextTick()
   const still = picture(figure)
   await figure.trigger('mouseenter')
