@@ -48,3 +48,14 @@ test('without the address of its service it starts nothing, and says what is mis
   expect((await failure).message).toContain('Missing public runtime config: API_ENDPOINT')
   await expect(page.locator('#zorvan')).toBeEmpty()
 })
+
+test('the page knows the edges that a phone keeps for itself', async ({ page }) => {
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Emulation.setSafeAreaInsetsOverride', { insets: { top: 47, bottom: 34 } })
+  await page.goto('/en/auth/sign-in')
+  const insets = await page.evaluate(() => {
+    const style = getComputedStyle(document.documentElement)
+    return ['top', 'right', 'bottom', 'left'].map((side) => style.getPropertyValue(`--safe-${side}`))
+  })
+  expect(insets).toEqual(['47px', '0px', '34px', '0px'])
+})

@@ -157,10 +157,10 @@ function addMessages(
 }
 
 function addWelcome(store: Store, place: Placed) {
-  const title = 'از این‌جا شروع کنید · Start here'
+  const title = 'از اینجا شروع کنید · Start here'
   const turns = [
     {
-      question: 'این‌جا چه چیزهایی را می‌شود امتحان کرد؟',
+      question: 'اینجا چه چیزهایی را می‌شود امتحان کرد؟',
       answer: `همهٔ گفت‌وگوهای این فضا نمونه‌اند و پاسخ‌ها از پیش نوشته شده‌اند. با نوشتن یکی از این واژه‌ها در پرسشتان، پاسخ نمونهٔ دیگری می‌بینید:\n\n${persianWords}`,
     },
     {
