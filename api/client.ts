@@ -100,7 +100,7 @@ async function readAnswer({ answer }: AnyOperation, response: Response, signal?:
 
 async function readError(response: Response) {
   const body = await response.json().catch(() => ({}))
-  return new ClientError('http', body.message || response.statusText || `HTTP ${response.status}`, {
+  return new ClientError('http', body.message || `http-${response.status}`, {
     status: response.status,
     code: body.code,
     formValidation: body.formValidation,

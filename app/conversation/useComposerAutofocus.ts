@@ -1,5 +1,6 @@
 import { whenever } from '@vueuse/core'
-import { computed, nextTick, type Ref, watch } from 'vue'
+import { computed, nextTick, onScopeDispose, type Ref, watch } from 'vue'
+import { isNavigationFailure, NavigationFailureType, useRouter } from 'vue-router'
 import { canAutofocusComposer } from '../composer/canAutofocusComposer'
 import { isSameConversation } from '../server-state/conversationIds'
 import { useSelectedConversation } from '../server-state/useSelectedConversation'
@@ -22,5 +23,10 @@ export function useComposerAutofocus(composer: Readonly<Ref<{ focus: (position?:
     await nextTick()
     focus()
   })
+  // A new chat is asked for in a new chat, or another workspace is chosen there.
+  const stop = useRouter().afterEach((_to, _from, failure) => {
+    if (isNavigationFailure(failure, NavigationFailureType.duplicated)) focus()
+  })
+  onScopeDispose(stop)
   return focus
 }

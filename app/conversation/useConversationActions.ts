@@ -9,11 +9,11 @@ import {
   useToggleConversationPinMutation,
   useUpdateConversationMutation,
 } from '../server-state/conversationMutations'
-import { errorText } from '../server-state/errorText'
 import { useSelectedConversation } from '../server-state/useSelectedConversation'
 import { buildExportFileName } from '../shell/foundation/fileNames'
 import { EXPORT_SAVE_OPTIONS } from '../shell/foundation/fileSave'
 import { translate } from '../shell/foundation/i18n'
+import { errorText } from '../ui/errorText'
 import { useFileSave } from '../ui/useFileSave'
 import { useHapticToast } from '../ui/useHapticToast'
 import { useDeleteConfirmDialog } from './dialogRequests'

@@ -53,7 +53,7 @@ export const startApi: StartStep = ({ router }) => {
 function withoutToken(error: unknown) {
   if (!(error instanceof AuthControllerError)) throw new ClientError('network', 'network', { cause: error })
   if (error.code !== 'TOKEN_UNAVAILABLE') throw error
-  const { status = 0, statusText } = (error.cause ?? {}) as { status?: number; statusText?: string }
-  if (status >= 500) throw new ClientError('http', statusText || `HTTP ${status}`, { status, cause: error })
+  const { status = 0 } = (error.cause ?? {}) as { status?: number }
+  if (status >= 500) throw new ClientError('http', `http-${status}`, { status, cause: error })
   return null
 }

@@ -7,6 +7,7 @@ import {
   showSavedFileInFolder,
 } from '../shell/foundation/fileSave'
 import { translate } from '../shell/foundation/i18n'
+import { errorText } from './errorText'
 import { useHapticToast } from './useHapticToast'
 
 const TOAST_MS = 8000
@@ -19,7 +20,7 @@ export function useFileSave() {
     try {
       await action()
     } catch (error) {
-      toast.error((error instanceof Error && error.message) || translate('something-went-wrong'))
+      toast.error(errorText(error))
     }
   }
 

@@ -2,6 +2,7 @@ import { refAutoReset } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { translate } from '../../shell/foundation/i18n'
 import { useHaptics } from '../../shell/foundation/useHaptics'
+import { errorText } from '../../ui/errorText'
 import { useFileSave } from '../../ui/useFileSave'
 import { useHapticToast } from '../../ui/useHapticToast'
 import { fileNameForFence } from './fenceInfo'
@@ -26,7 +27,7 @@ export function useCodeDownload() {
       if (status !== 'saved') return
       isDownloaded.value = true
     } catch (error) {
-      toast.error((error instanceof Error && error.message) || translate('something-went-wrong'))
+      toast.error(errorText(error))
     } finally {
       isDownloading.value = false
     }

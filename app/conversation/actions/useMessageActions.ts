@@ -8,7 +8,6 @@ import { type SelectableModel, useSelectedModel } from '../../models/useSelected
 import type { ChatMessage } from '../../server-state/chatMessage'
 import { useBranchConversationMutation } from '../../server-state/conversationMutations'
 import { useConversationQuery } from '../../server-state/conversationQueries'
-import { errorText } from '../../server-state/errorText'
 import {
   useDeleteMessageMutation,
   useMessageExportMutation,
@@ -19,6 +18,7 @@ import { useAuthState } from '../../session/useAuthState'
 import { buildExportFileName } from '../../shell/foundation/fileNames'
 import { EXPORT_SAVE_OPTIONS } from '../../shell/foundation/fileSave'
 import { translate } from '../../shell/foundation/i18n'
+import { errorText } from '../../ui/errorText'
 import { useFileSave } from '../../ui/useFileSave'
 import { useHapticToast } from '../../ui/useHapticToast'
 import type { MessageActions } from '../messageActions'
