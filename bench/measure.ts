@@ -4,9 +4,12 @@ import type { Account } from './signIn.ts'
 export interface Bench {
   browser: Browser
   app: string
-  service: string
   /** A window of a person who is signed in; without a name, of one with many conversations. */
   signIn(person?: Account): Promise<Page>
+  /** A new person with a workspace to fill. */
+  createPerson(): Promise<Account & { uid: string }>
+  /** Answers the newest of the conversations that were added. */
+  fillWorkspace(size: { uid: string; conversations: number; messages: number }): Promise<string>
 }
 
 export interface Measurement {

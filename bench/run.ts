@@ -12,7 +12,15 @@ const { app, service, stop } = await startProductionApp({
   folder,
 })
 const browser = await chromium.launch({ executablePath: browserPath() })
-const bench: Bench = { browser, app, service, signIn: (person) => signInAs(browser, app, person) }
+const post = async (path: string, data: object) =>
+  (await fetch(`${service}/testing/${path}`, { method: 'POST', body: JSON.stringify(data) })).json()
+const bench: Bench = {
+  browser,
+  app,
+  signIn: (person) => signInAs(browser, app, person),
+  createPerson: () => post('people', { name: 'Bench' }),
+  fillWorkspace: async (size) => (await post('fill', size)).conversationId,
+}
 
 const wanted = process.argv[2]
 const files = readdirSync(new URL('./rows/', import.meta.url)).filter(

@@ -49,11 +49,11 @@ test('a second window follows, and is told when the conversation that it shows i
 
 test('a change that is refused goes back to what was, and says why', async ({ page }) => {
   const { email } = await openList(page)
-  const refuse = { status: 422, code: 'TITLE_REFUSED' }
+  const refuse = { status: 422, code: 'CONVERSATION_IS_BUSY' }
   await playMishap({ operation: 'updateConversation', email, refuse, delay: 1_000 })
   await rename(page, 'Conversation 2', 'Blue sky')
   await expect(row(page, 'Blue sky')).toBeVisible()
-  await expect(page.getByText('TITLE_REFUSED')).toBeVisible()
+  await expect(page.getByText('Another answer is still being written')).toBeVisible()
   await expect(row(page, 'Conversation 2')).toBeVisible()
   await expect(row(page, 'Blue sky')).toHaveCount(0)
 })

@@ -112,7 +112,7 @@ describe('the reconciler', () => {
   })
 
   test('tells of a lost conversation only when it is open', async () => {
-    app.queryClient.setQueryData(detail, conversation({ parentId: 'folder' }))
+    app.queryClient.setQueryData(detail, conversation({ parentId: 'folder', workspaceId: 'other' }))
     await app.accessLoss.onQueryCacheError(refusal(404, 'CONVERSATION_NOT_FOUND'), { queryKey: detail })
     expect(notices.conversationLost).toHaveBeenCalledOnce()
     expect(app.queryClient.getQueryData(detail)).toBeUndefined()

@@ -95,8 +95,9 @@ export function createAccessLossReconciler({ queryClient, persistence, leaveConv
 
   function handleConversationAccessLost(uid: string, conversationId: string) {
     return once(`conversation:${uid}:${conversationId}`, async () => {
-      const parentId = findCachedConversation(queryClient, uid, conversationId)?.parentId ?? ''
-      const isOwn = isOwnDeletion(conversationId) || isOwnDeletion(parentId)
+      const { parentId = '', workspaceId = '' } =
+        findCachedConversation(queryClient, uid, conversationId) ?? {}
+      const isOwn = [conversationId, parentId, workspaceId].some(isOwnDeletion)
       await dropConversation(queryClient, persistence, uid, conversationId)
       useConversationStreamRuntime().forgetConversations(new Set([conversationId]))
       forgetConversationState(conversationId)

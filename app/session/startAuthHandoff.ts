@@ -2,6 +2,7 @@ import { desktopBridge } from '../shell/foundation/desktopBridge'
 import { translate } from '../shell/foundation/i18n'
 import { phoneShell } from '../shell/foundation/phoneShell'
 import type { StartStep } from '../shell/foundation/StartStep'
+import { tabStorage } from '../shell/foundation/storage'
 import { useHaptics } from '../shell/foundation/useHaptics'
 import { usePlatform } from '../shell/foundation/usePlatform'
 
@@ -15,15 +16,15 @@ export const startAuthHandoff: StartStep = ({ router }) => {
 
   async function handle(address: string | undefined) {
     // The same address may come both as the launch address and as a deep link, and again after a reload.
-    if (!address || sessionStorage.getItem(HANDLED_ADDRESS_KEY) === address) return
-    sessionStorage.setItem(HANDLED_ADDRESS_KEY, address)
+    if (!address || tabStorage.read(HANDLED_ADDRESS_KEY) === address) return
+    tabStorage.write(HANDLED_ADDRESS_KEY, address)
     try {
       const { completeHandoff } = await import('./handoff/shellHandoff')
       if ((await completeHandoff(address, router)) === 'ignored') return
       await closeBrowser()
       useHaptics().success()
     } catch (error) {
-      sessionStorage.removeItem(HANDLED_ADDRESS_KEY)
+      tabStorage.write(HANDLED_ADDRESS_KEY, null)
       console.error('Auth handoff completion failed.', error)
       await closeBrowser()
       const { useHapticToast } = await import('../ui/useHapticToast')

@@ -2,12 +2,12 @@ import { nextTick, ref } from 'vue'
 
 interface ActiveOptionOptions {
   count: () => number
-  isSelectable: (index: number) => boolean
   optionId: (index: number) => string
+  isSelectable?: (index: number) => boolean
 }
 
 /** The option that arrow keys lead to, round the ends and past those that can't be chosen; -1 is none. */
-export function useActiveOption({ count, isSelectable, optionId }: ActiveOptionOptions) {
+export function useActiveOption({ count, optionId, isSelectable = () => true }: ActiveOptionOptions) {
   const active = ref(-1)
 
   async function move(by: 1 | -1) {

@@ -1,24 +1,24 @@
 import type { Page } from '@playwright/test'
+import { fling, openConversation } from '../conversations.ts'
 import type { Measure } from '../measure.ts'
 import { longestTask, watchThread } from '../threadTime.ts'
 
-const LIST = 'section:has(> div > [data-index])'
+const LIST = 'section:has(> div > div > [data-index])'
 
 /** A list of 3,000 conversations, and the way from one conversation to another. */
-export const measure: Measure = async ({ app, service, signIn }) => {
-  const post = async (path: string, data: object) =>
-    (await fetch(`${service}/testing/${path}`, { method: 'POST', body: JSON.stringify(data) })).json()
-  const person = await post('people', { name: 'Bench' })
-  await post('fill', { uid: person.uid, conversations: 3000, messages: 0 })
-  const first = await post('fill', { uid: person.uid, conversations: 1, messages: 40 })
-  const second = await post('fill', { uid: person.uid, conversations: 1, messages: 40 })
+export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspace }) => {
+  const person = await createPerson()
+  const { uid } = person
+  await fillWorkspace({ uid, conversations: 3000, messages: 0 })
+  const first = await fillWorkspace({ uid, conversations: 1, messages: 40 })
+  const second = await fillWorkspace({ uid, conversations: 1, messages: 40 })
 
   const page = await signIn(person)
-  const switches = await measureSwitches(page, app, [first.conversationId, second.conversationId])
+  const switches = await measureSwitches(page, app, [first, second])
   await page.evaluate(loadAll, LIST)
   let rows = 0
   const longest = await longestTask(page, async () => {
-    rows = await page.evaluate(fling, LIST)
+    rows = await fling(page, LIST, -400)
   })
   return [
     { what: 'opening another cached conversation', measured: switches, budget: 100, unit: 'ms' },
@@ -33,28 +33,14 @@ async function measureSwitches(page: Page, app: string, ids: string[]) {
   const times: number[] = []
   for (let turn = 1; turn <= 10; turn++) {
     await page.locator('[data-message-id]').last().waitFor()
-    const row = page.locator(`[data-conversation-id="${ids[turn % 2]}"] a`)
-    await row.waitFor()
+    const next = ids[turn % 2]!
+    await page.locator(`[data-conversation-id="${next}"]`).waitFor()
     const before = await workedMs()
-    await row.evaluate(openAndWait)
+    await openConversation(page, next)
     // At first each has to be fetched.
     if (turn > 2) times.push((await workedMs()) - before)
   }
   return times.sort((a, b) => a - b)[times.length >> 1]!
-}
-
-/** Until a message stands there that didn't before, and is painted. */
-function openAndWait(link: Element): Promise<void> {
-  const ids = () =>
-    [...document.querySelectorAll<HTMLElement>('[data-message-id]')].map((row) => row.dataset.messageId)
-  const before = new Set(ids())
-  ;(link as HTMLElement).click()
-  return new Promise((done) => {
-    requestAnimationFrame(function look() {
-      const isThere = ids().some((id) => !before.has(id))
-      requestAnimationFrame(isThere ? () => done() : look)
-    })
-  })
 }
 
 async function loadAll(selector: string) {
@@ -67,20 +53,4 @@ async function loadAll(selector: string) {
     quiet = list.scrollHeight > height ? 0 : quiet + 1
     height = list.scrollHeight
   }
-}
-
-/** From the end upwards, fast at first. Answers how many rows stood in the page at most. */
-function fling(selector: string): Promise<number> {
-  const list = document.querySelector(selector)!
-  let speed = 400
-  let rows = 0
-  return new Promise((done) => {
-    requestAnimationFrame(function step() {
-      rows = Math.max(rows, list.querySelectorAll('[data-index]').length)
-      list.scrollTop -= speed
-      speed *= 0.98
-      if (speed > 2) requestAnimationFrame(step)
-      else done(rows)
-    })
-  })
 }

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { fling, openConversation } from '../conversations.ts'
 import type { Measure } from '../measure.ts'
 import { keyToFrame, longestTask, watchThread } from '../threadTime.ts'
 
@@ -6,12 +7,9 @@ const ROOT = '[data-virtual-scroll-root]'
 const LONG_TEXT = 'Twenty letters here. '.repeat(950)
 
 /** Long conversations: opening them, scrolling, and writing while an answer arrives. */
-export const measure: Measure = async ({ app, service, signIn }) => {
-  const post = async (path: string, data: object) =>
-    (await fetch(`${service}/testing/${path}`, { method: 'POST', body: JSON.stringify(data) })).json()
-  const person = await post('people', { name: 'Bench' })
-  const fill = async (messages: number): Promise<string> =>
-    (await post('fill', { uid: person.uid, conversations: 1, messages })).conversationId
+export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspace }) => {
+  const person = await createPerson()
+  const fill = (messages: number) => fillWorkspace({ uid: person.uid, conversations: 1, messages })
   const [short, long, endless] = [await fill(10), await fill(600), await fill(5000)]
 
   const page = await signIn(person)
@@ -38,7 +36,7 @@ export const measure: Measure = async ({ app, service, signIn }) => {
   await page.bringToFront()
   await page.goto(`${app}/chat/${endless}`)
   await loadAll(page)
-  const flung = await longestTask(page, () => page.evaluate(fling, ROOT))
+  const flung = await longestTask(page, () => fling(page, ROOT, 400))
   return [
     { what: 'opening a cached conversation of 600 messages', measured: opening, budget: 150, unit: 'ms' },
     { what: 'pasting 20,000 characters', measured: paste, bare: barePaste, budget: 100, unit: 'ms' },
@@ -66,9 +64,9 @@ async function measureOpening(page: Page, other: string, wanted: string) {
   const timed = await timer(page)
   const times: number[] = []
   for (let turn = 0; turn < 5; turn++) {
-    await open(page, other)
+    await openConversation(page, other)
     await page.waitForTimeout(500)
-    times.push(await timed(() => open(page, wanted)))
+    times.push(await timed(() => openConversation(page, wanted)))
   }
   return Math.min(...times)
 }
@@ -91,21 +89,6 @@ async function measurePaste(page: Page) {
 const painted = (page: Page) =>
   page.evaluate(() => new Promise((done) => requestAnimationFrame(() => setTimeout(done))))
 
-/** Until messages stand there that didn't before, and are painted. */
-async function open(page: Page, id: string) {
-  await page.locator(`[data-conversation-id="${id}"] a`).evaluate((link) => {
-    const before = new Set(document.querySelectorAll('[data-message-id]'))
-    ;(link as HTMLElement).click()
-    return new Promise<void>((done) => {
-      requestAnimationFrame(function look() {
-        const isThere = [...document.querySelectorAll('[data-message-id]')].some((row) => !before.has(row))
-        if (isThere) requestAnimationFrame(() => setTimeout(done))
-        else requestAnimationFrame(look)
-      })
-    })
-  })
-}
-
 /** Scrolls up until the first message is there: older pages come when one nears the top. */
 async function loadAll(page: Page) {
   await page.locator('[data-message-id]').first().waitFor()
@@ -117,18 +100,4 @@ async function loadAll(page: Page) {
       await new Promise((done) => setTimeout(done, 30))
     }
   }, ROOT)
-}
-
-/** From the start downwards, fast at first. */
-function fling(selector: string): Promise<void> {
-  const list = document.querySelector(selector)!
-  let speed = 400
-  return new Promise((done) => {
-    requestAnimationFrame(function step() {
-      list.scrollTop += speed
-      speed *= 0.98
-      if (speed > 2) requestAnimationFrame(step)
-      else done()
-    })
-  })
 }

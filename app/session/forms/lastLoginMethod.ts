@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { deviceStorage } from '../../shell/foundation/storage'
+import { deviceStorage, tabStorage } from '../../shell/foundation/storage'
 
 const LAST_LOGIN_METHOD_KEY = 'ombrix:last-login-method'
 const PENDING_LOGIN_METHOD_KEY = 'ombrix:pending-login-method'
@@ -26,22 +26,12 @@ export function useLastLoginMethod() {
 
 /** Written before the browser leaves for a provider; nothing when the attempt failed on this side. */
 export function setPendingLoginMethod(method: LoginMethod | undefined) {
-  try {
-    if (method) sessionStorage.setItem(PENDING_LOGIN_METHOD_KEY, method)
-    else sessionStorage.removeItem(PENDING_LOGIN_METHOD_KEY)
-  } catch {
-    // The badge stays where it was.
-  }
+  tabStorage.write(PENDING_LOGIN_METHOD_KEY, method ?? null)
 }
 
 /** The provider's sign-in went through: it becomes the last method. */
 export function promotePendingLoginMethod() {
-  let pending: LoginMethod | undefined
-  try {
-    pending = known(sessionStorage.getItem(PENDING_LOGIN_METHOD_KEY))
-  } catch {
-    return undefined
-  }
+  const pending = known(tabStorage.read(PENDING_LOGIN_METHOD_KEY))
   setPendingLoginMethod(undefined)
   if (pending) useLastLoginMethod().setLastLoginMethod(pending)
   return pending

@@ -1,18 +1,22 @@
-/** Local storage that may be blocked, full or broken: reads give null, writes are dropped. */
-export const deviceStorage = {
+/** Storage that may be blocked, full or broken: reads give null, writes are dropped and the value lives on in memory. */
+const tolerant = (storage: () => Storage) => ({
   read(key: string): string | null {
     try {
-      return localStorage.getItem(key)
+      return storage().getItem(key)
     } catch {
       return null
     }
   },
   write(key: string, text: string | null) {
     try {
-      if (text === null) localStorage.removeItem(key)
-      else localStorage.setItem(key, text)
-    } catch {
-      // The value lives on in memory.
-    }
+      if (text === null) storage().removeItem(key)
+      else storage().setItem(key, text)
+    } catch {}
   },
-}
+})
+
+/** Remembered on this device. */
+export const deviceStorage = tolerant(() => localStorage)
+
+/** Remembered by this tab until it closes, through reloads and visits to other sites. */
+export const tabStorage = tolerant(() => sessionStorage)

@@ -8,6 +8,7 @@ import {
   recordVisit,
 } from './goBackStack'
 import type { StartStep } from './StartStep'
+import { tabStorage } from './storage'
 import { useHomePath } from './useHomePath'
 
 const STORAGE_KEY = 'ombrix:go-back-stack:v1'
@@ -18,7 +19,7 @@ let pendingBack: number | null = null
 const historyPosition = () => Number(history.state?.position ?? 0)
 
 export const installGoBackStack: StartStep = ({ router }) => {
-  stack.value = parseStoredStack(read(), historyPosition())
+  stack.value = parseStoredStack(tabStorage.read(STORAGE_KEY), historyPosition())
   router.afterEach((to, _, failure) => {
     if (!failure) record(to)
   })
@@ -29,7 +30,7 @@ function record(route: RouteLocationNormalized) {
   if (!entry) return
   stack.value = recordVisit(stack.value, entry, pendingBack)
   pendingBack = null
-  write(JSON.stringify(stack.value.entries))
+  tabStorage.write(STORAGE_KEY, JSON.stringify(stack.value.entries))
 }
 
 function toEntry(route: RouteLocationNormalized): GoBackEntry | null {
@@ -72,7 +73,7 @@ export function useGoBack(fallback?: RouteLocationRaw) {
 /** The next person on this browser has no way back to the pages of the one before. */
 export function forgetVisitedPages() {
   stack.value = { entries: [], current: -1 }
-  write('[]')
+  tabStorage.write(STORAGE_KEY, '[]')
 }
 
 function resolve(router: Router, { name, params, query, hash }: GoBackEntry) {
@@ -80,21 +81,5 @@ function resolve(router: Router, { name, params, query, hash }: GoBackEntry) {
     return router.resolve({ name, params, query, hash } as RouteLocationRaw).fullPath
   } catch {
     return ''
-  }
-}
-
-function read() {
-  try {
-    return sessionStorage.getItem(STORAGE_KEY)
-  } catch {
-    return null
-  }
-}
-
-function write(text: string) {
-  try {
-    sessionStorage.setItem(STORAGE_KEY, text)
-  } catch {
-    // The stack lives on in memory.
   }
 }

@@ -38,9 +38,9 @@ export function useNoticeToasts(): NoticeBoard {
       // A deleted Brain leaves many conversations at once; one toast says it for all.
       void toast.info(text, { id: text, position: position() })
     },
-    // An event and a refused request may both notice it.
-    workspaceLost: () => toast.error(translate('workspace-access-lost'), { id: 'workspace-access-lost' }),
-    conversationLost: () => toast.error(translate('conversation-access-lost')),
+    // Events and refused requests may all notice the same loss: the last one says it for all.
+    workspaceLost: () => toast.error(translate('workspace-access-lost'), { id: 'access-lost' }),
+    conversationLost: () => toast.error(translate('conversation-access-lost'), { id: 'access-lost' }),
     serviceError: (message) => toast.error(message),
   }
 }
