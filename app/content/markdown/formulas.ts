@@ -3,6 +3,7 @@ import type { FormulaAnswer, FormulaRequest } from './formulaWorker'
 type Typeset = (tex: string, isBlock: boolean) => Promise<string | null>
 
 const REMEMBERED = 500
+const FONTS = ['1em KaTeX_Main', 'italic 1em KaTeX_Math', '1em KaTeX_Size1', '1em KaTeX_Size2']
 const typesetFormulas = new Map<string, string | null>()
 let worker: Promise<Typeset> | undefined
 
@@ -39,6 +40,8 @@ async function typesetSomewhere(tex: string, isBlock: boolean): Promise<string |
 
 async function startWorker(): Promise<Typeset> {
   await import('katex/dist/katex.min.css')
+  // Without its fonts a formula would first stand there in other proportions.
+  await Promise.allSettled(FONTS.map((font) => document.fonts.load(font)))
   const thread = new Worker(new URL('./formulaWorker.ts', import.meta.url), { type: 'module' })
   const waiting = new Map<
     number,

@@ -54,7 +54,7 @@ ${wordList}`,
     'Now a small example to test the result. If I halve the number, the answer should halve too; and it does. Good.',
   ],
   afterThinking:
-    'This sample answer is only here to show reasoning: I went through three steps, and you can open the row above to read them.',
+    'This sample answer is only here to show reasoning: I went through three steps before writing. They are not stored with the answer; until the page is loaded again, the row above it holds them.',
 
   beforeSearch: 'This needs something recent; I will look it up.',
   searchQuery: 'best season for walking in ancient forests',

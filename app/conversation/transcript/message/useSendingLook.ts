@@ -8,7 +8,7 @@ const SETTLE_MS = 600
 export function useSendingLook(isOwn: () => boolean, status: () => string | null) {
   const isDimmed = ref(false)
   const isSettling = ref(false)
-  const rises = isOwn() && status() === 'PENDING'
+  const rises = ref(isOwn() && status() === 'PENDING')
   const mountedAt = performance.now()
   let dimTimer: ReturnType<typeof setTimeout> | undefined
   let settleTimer: ReturnType<typeof setTimeout> | undefined
@@ -29,8 +29,10 @@ export function useSendingLook(isOwn: () => boolean, status: () => string | null
   watch(status, (current, previous) => {
     if (!isOwn() || previous !== 'PENDING' || current !== 'COMPLETED') return
     clearTimeout(settleTimer)
-    const risesFor = rises ? Math.max(0, RISE_MS - (performance.now() - mountedAt)) : 0
+    const risesFor = rises.value ? Math.max(0, RISE_MS - (performance.now() - mountedAt)) : 0
     settleTimer = setTimeout(() => {
+      // Else it would rise once more after it has settled.
+      rises.value = false
       isSettling.value = true
       settleTimer = setTimeout(() => {
         isSettling.value = false
