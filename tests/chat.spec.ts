@@ -247,6 +247,17 @@ test('Back and forward lead through search and conversations, and everything is 
   await expect(page).toHaveURL(new RegExp(pears))
   await expect(question(page)).toContainText('Pears')
   await expect(composer).toHaveText('A draft about pears')
+
+  await page.goBack()
+  await expect(page).toHaveURL(apples)
+
+  // What has been deleted doesn't come back by the history.
+  await page.keyboard.press('Control+Shift+Backspace')
+  await page.getByRole('button', { name: 'Delete', exact: true }).click()
+  await expect(page).toHaveURL(/\/chat$/)
+  await page.goBack()
+  await expect(page).toHaveURL(/\/chat$/)
+  await expect(rows(page)).toHaveCount(0)
 })
 
 test.describe('with a back button', () => {
