@@ -14,7 +14,7 @@ function measure(): number {
   const probe = document.createElement('div')
   probe.ariaHidden = 'true'
   probe.style.cssText =
-    'position:fixed;top:-9999px;width:100px;height:100px;overflow-y:scroll;visibility:hidden;pointer-events:none'
+    'position:fixed;top:-9999px;width:100px;height:100px;overflow-y:scroll;scrollbar-gutter:stable;visibility:hidden;pointer-events:none'
   document.body.append(probe)
   const width = probe.offsetWidth - probe.clientWidth
   probe.remove()

@@ -6,6 +6,7 @@ import { persistWhenQuiet } from './cache/persistWhenQuiet'
 import { conversationQueryKeys } from './conversationQueryKeys'
 import {
   type ConversationData,
+  cachedCopiesOf,
   findConversation,
   insertConversation,
   mapConversation,
@@ -15,8 +16,8 @@ import {
 import { type ConversationPages, flattenConversationPages } from './conversations/conversationPages'
 import type { QueryPersister } from './persistence'
 
-/** For so long a list may still come without a conversation that was just created. */
-const LIST_LAG_MS = 10_000
+/** For so long a list may still come without a conversation that was just created, or with one that is gone. */
+export const LIST_LAG_MS = 10_000
 const MAX_STATUS_RECORDS = 500
 
 type NewConversation = Conversation & { fallbackWorkspaceId?: string }
@@ -186,7 +187,7 @@ export async function moveConversationInCache(
   const move = (row: Conversation) => ({ ...row, parentId: parentId ?? row.workspaceId })
   changeJournalOf(queryClient).forget({ uid, conversationId, onlyLag: true })
   patchConversation(queryClient, uid, conversationId, move)
-  const [copy] = copiesOf(queryClient, uid, conversationId)
+  const [copy] = cachedCopiesOf(queryClient, uid, conversationId)
   if (copy?.conversation.workspaceId) placeConversation(queryClient, uid, copy.conversation)
   persistConversationRecords(queryClient, uid, conversationId, store)
   await invalidateConversationLists(queryClient, uid)
@@ -225,7 +226,7 @@ export function persistConversationRecords(
 ) {
   persistWhenQuiet(`conversation:${uid}:${conversationId}`, () => {
     const detail = conversationQueryKeys.detail(uid, conversationId)
-    const held = copiesOf(queryClient, uid, conversationId).map(({ queryKey }) => queryKey)
+    const held = cachedCopiesOf(queryClient, uid, conversationId).map(({ queryKey }) => queryKey)
     return Promise.all(
       [detail, ...held].map((queryKey) => store.persistQueries(queryClient, { queryKey, exact: true })),
     )
@@ -252,14 +253,4 @@ export function forgetConversationPending(queryClient: QueryClient, uid: string,
 export function forgetConversationRegistries(queryClient: QueryClient, uid?: string) {
   changeJournalOf(queryClient).forget({ uid })
   for (const key of statusRecords.keys()) if (!uid || key.startsWith(`${uid}:`)) statusRecords.delete(key)
-}
-
-function copiesOf(queryClient: QueryClient, uid: string, conversationId: string) {
-  const queries = queryClient.getQueryCache().findAll({
-    predicate: ({ queryKey }) => mayHoldConversation(queryKey, uid, conversationId),
-  })
-  return queries.flatMap(({ queryKey, state }) => {
-    const conversation = findConversation(state.data as ConversationData | undefined, conversationId)
-    return conversation ? [{ queryKey, conversation }] : []
-  })
 }

@@ -5,6 +5,7 @@ import { fieldChange } from '../cache/fieldChange'
 import { conversationQueryKeys } from '../conversationQueryKeys'
 import {
   type ConversationData,
+  cachedCopiesOf,
   findConversation,
   mapConversation,
   mayHoldConversation,
@@ -45,14 +46,7 @@ export function anticipateConversationRemoval(queryClient: QueryClient, uid: str
 
 export function findCachedConversation(queryClient: QueryClient, uid: string, conversationId: string) {
   const detail = queryClient.getQueryData<Conversation>(conversationQueryKeys.detail(uid, conversationId))
-  return (
-    detail ??
-    queryClient
-      .getQueryCache()
-      .findAll({ predicate: ({ queryKey }) => mayHoldConversation(queryKey, uid, conversationId) })
-      .map(({ state }) => findConversation(state.data as ConversationData | undefined, conversationId))
-      .find((row) => row !== undefined)
-  )
+  return detail ?? cachedCopiesOf(queryClient, uid, conversationId)[0]?.conversation
 }
 
 interface Place {

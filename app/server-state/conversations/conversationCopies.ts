@@ -1,4 +1,4 @@
-import type { QueryKey } from '@tanstack/vue-query'
+import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import type { Conversation } from '../../../api/records'
 import { parseConversationQueryKey } from '../conversationQueryKeys'
 import { isLabConversationList } from '../laboratoryQueryKeys'
@@ -67,4 +67,15 @@ function mapRows(
 export function rowsOf(data: ConversationData): Conversation[] {
   if (Array.isArray(data)) return data
   return 'pages' in data ? data.pages.flatMap(({ conversations }) => conversations) : [data]
+}
+
+/** The queries that hold the conversation, each with its copy. */
+export function cachedCopiesOf(queryClient: QueryClient, uid: string, conversationId: string) {
+  const queries = queryClient.getQueryCache().findAll({
+    predicate: ({ queryKey }) => mayHoldConversation(queryKey, uid, conversationId),
+  })
+  return queries.flatMap(({ queryKey, state }) => {
+    const conversation = findConversation(state.data as ConversationData | undefined, conversationId)
+    return conversation ? [{ queryKey, conversation }] : []
+  })
 }

@@ -2,7 +2,7 @@ import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import type { Conversation } from '../../../api/records'
 import { changeJournalOf } from '../cache/changeJournal'
 import { conversationQueryKeys, parseConversationQueryKey } from '../conversationQueryKeys'
-import { forgetConversationPending, purgePersistedConversation } from '../conversationWriters'
+import { forgetConversationPending, LIST_LAG_MS, purgePersistedConversation } from '../conversationWriters'
 import { purgePersistedConversationMessages } from '../messageHistoryWriters'
 import { parseMessageQueryKey } from '../messageQueryKeys'
 import type { Persistence } from '../persistence'
@@ -11,9 +11,6 @@ import type { ConversationPages } from './conversationPages'
 
 /** What lists and searches hold. */
 export type ConversationRows = ConversationPages | Conversation[]
-
-/** For so long a list may still come with a conversation that is gone. */
-const LIST_LAG_MS = 10_000
 
 export function conversationRemoval(uid: string, conversationId: string) {
   return {
@@ -42,10 +39,12 @@ export async function dropConversation(
     ...conversationRemoval(uid, conversationId),
     lagMs: LIST_LAG_MS,
   })
-  queryClient.removeQueries({
-    type: 'inactive',
-    predicate: ({ queryKey }) => belongsToConversation(queryKey, uid, conversationId),
-  })
+  const its = {
+    predicate: ({ queryKey }: { queryKey: QueryKey }) => belongsToConversation(queryKey, uid, conversationId),
+  }
+  queryClient.removeQueries({ type: 'inactive', ...its })
+  // A screen that still shows it is about to be left: who comes back by the history must not find it as it was.
+  void queryClient.invalidateQueries({ refetchType: 'none', ...its })
   await Promise.all([
     purgePersistedConversation(persistence.conversation, uid, conversationId),
     purgePersistedConversationMessages(persistence.message, uid, conversationId),

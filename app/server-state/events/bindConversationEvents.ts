@@ -64,7 +64,7 @@ export function bindConversationEvents(gate: IdentityGate, options: DomainEventO
     for (const id of messageIds) deleted.add(id)
     const turn = { kind: 'deleted', conversationId, deletedMessageIds: messageIds } as const
     // A turn that is being replaced deletes its old messages itself.
-    if (!reconcileTurnReplacement(queryClient, uid, turn)?.isHandled) {
+    if (!reconcileTurnReplacement(queryClient, uid, turn)) {
       removeMessagesAndPersist(queryClient, messageStore, uid, { conversationId, messageIds })
       messageSends.forgetMessages(conversationId, messageIds)
     }

@@ -44,7 +44,7 @@ export function bindMessageEvents(options: MessageBinderOptions) {
     const event = { kind: 'message' as const, trackingId, conversationId, message }
     const turn = reconcileTurnReplacement(queryClient, uid, event)
     if (turn?.replacedMessageId) messageSends.replaceMessageIdentity(message, turn.replacedMessageId)
-    if (!turn?.isHandled) {
+    if (!turn) {
       const seedWorkspaceId = acknowledged?.seedWorkspaceId
       mergeMessagesInCache(queryClient, uid, { conversationId, messages: [message], seedWorkspaceId })
     }

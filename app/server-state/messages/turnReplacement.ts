@@ -79,14 +79,14 @@ export function failTurnReplacement(queryClient: QueryClient, replacement: TurnR
 
 /**
  * Fits what the service says about a replaced turn into its projection. Null when the event has nothing to do
- * with one; `isHandled` when the caller must not write the event itself.
+ * with one: only then is it the caller's to write.
  */
 export function reconcileTurnReplacement(
   queryClient: QueryClient,
   uid: string,
   event: TurnEvent,
   known?: TurnReplacement,
-): { isHandled: boolean; replacedMessageId: string | null } | null {
+): { replacedMessageId: string | null } | null {
   const replacement = known ?? replacementsOf(queryClient).find((candidate) => isAbout(candidate, uid, event))
   if (!replacement) return null
   if (replacement.isRolledBack) project(queryClient, replacement)
@@ -98,20 +98,20 @@ export function reconcileTurnReplacement(
     const gone = new Set(event.deletedMessageIds)
     for (const id of [request.userMessageId, pendingAnswerId]) if (id) gone.delete(id)
     change(queryClient, replacement, (history) => removeMessages(history, gone).history)
-    return { isHandled: true, replacedMessageId: null }
+    return { replacedMessageId: null }
   }
 
   const { message } = event
   if (message?.role === 'USER') {
     replacement.questionId = message.id
     change(queryClient, replacement, (history) => replaceQuestion(history, request, pendingAnswerId, message))
-    return { isHandled: true, replacedMessageId: request.userMessageId }
+    return { replacedMessageId: request.userMessageId }
   }
   change(queryClient, replacement, (history) =>
     message ? replaceMessage(history, pendingAnswerId, message) : withoutMessage(history, pendingAnswerId),
   )
   replacement.pendingAnswerId = null
-  return { isHandled: true, replacedMessageId: pendingAnswerId }
+  return { replacedMessageId: pendingAnswerId }
 }
 
 function isAbout({ uid, request, questionId }: TurnReplacement, viewer: string, event: TurnEvent): boolean {
