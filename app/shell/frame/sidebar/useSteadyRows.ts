@@ -1,20 +1,34 @@
+import type { VirtualItem } from '@tanstack/vue-virtual'
 import { nextTick, type Ref, watch } from 'vue'
 
+interface ScrolledRows {
+  list: Readonly<Ref<HTMLElement | null>>
+  rows: Readonly<Ref<unknown[]>>
+  /** Those in the page, with their places in the list. */
+  items: Readonly<Ref<VirtualItem[]>>
+}
+
 /** What is written elsewhere lifts conversations to the top: those that one is looking at stay where they are. */
-export function useSteadyRows(list: Readonly<Ref<HTMLElement | null>>, rows: Readonly<Ref<unknown[]>>) {
+export function useSteadyRows({ list, rows, items }: ScrolledRows) {
+  let shown = items.value
+  watch(
+    items,
+    (next) => {
+      shown = next
+    },
+    { flush: 'post' },
+  )
+
   watch(rows, async () => {
-    const element = list.value
-    if (!element?.scrollTop) return
-    const { top, bottom } = element.getBoundingClientRect()
-    const placeOf = (row: Element) => row.getBoundingClientRect().top + element.scrollTop
-    const seen = [...element.querySelectorAll('[data-index]')]
-      .map((row) => ({ row, place: placeOf(row) }))
-      .filter(({ place }) => place > top + element.scrollTop && place < bottom + element.scrollTop)
+    const { scrollTop = 0, clientHeight = 0 } = list.value ?? {}
+    if (!scrollTop) return
+    const seen = shown.filter(({ start }) => start >= scrollTop && start < scrollTop + clientHeight)
 
     await nextTick()
-    const moves = seen.filter(({ row }) => row.isConnected).map(({ row, place }) => placeOf(row) - place)
+    const places = new Map(items.value.map(({ key, start }) => [key, start]))
+    const moves = seen.map(({ key, start }) => (places.get(key) ?? start) - start).sort((a, b) => a - b)
     // The middle one, since the lifted conversation may be among them.
-    const move = moves.sort((a, b) => a - b)[moves.length >> 1]
-    if (move) element.scrollTop += move
+    const move = moves[moves.length >> 1]
+    if (move && list.value) list.value.scrollTop += move
   })
 }
