@@ -15,6 +15,8 @@ export function openStore(folder: string) {
   mkdirSync(folder, { recursive: true })
   const database = new Database(join(folder, 'zorvan.db'))
   database.pragma('journal_mode = WAL')
+  // No waiting for the disk after every change: a power cut may cost the last moments, never the rest.
+  database.pragma('synchronous = NORMAL')
   database.exec(SCHEMA)
 
   const statements = new Map<string, Database.Statement>()

@@ -247,4 +247,44 @@ test('Back and forward lead through search and conversations, and everything is 
   await expect(page).toHaveURL(new RegExp(pears))
   await expect(question(page)).toContainText('Pears')
   await expect(composer).toHaveText('A draft about pears')
+
+  await page.goBack()
+  await expect(page).toHaveURL(apples)
+
+  // What has been deleted doesn't come back by the history.
+  await page.keyboard.press('Control+Shift+Backspace')
+  await page.getByRole('button', { name: 'Delete', exact: true }).click()
+  await expect(page).toHaveURL(/\/chat$/)
+  await page.goBack()
+  await expect(page).toHaveURL(/\/chat$/)
+  await expect(rows(page)).toHaveCount(0)
+})
+
+test.describe('with a back button', () => {
+  const { viewport, hasTouch, isMobile, userAgent } = devices['iPhone 13']
+  test.use({ viewport, hasTouch, isMobile, userAgent })
+
+  test('Back closes what lies over a conversation, then leaves it', async ({ page }) => {
+    const { button, ask, answered } = await openChat(page, { locale: 'en', isPhone: true })
+    await ask('Apples')
+    await answered(2)
+    await button('toggle-sidebar').last().tap()
+    await button('new-chat').tap()
+    await ask('Pears')
+    await answered(2)
+    await button('toggle-sidebar').last().tap()
+    const drawer = page.locator('.main-sidebar.is-drawer-open')
+    await page.getByRole('region', { name: 'Workspace' }).getByRole('button').tap()
+    const workspaces = page.locator('[role="dialog"][data-state="open"]')
+    await expect(workspaces).toBeVisible()
+    const back = () => page.evaluate(() => history.back())
+    await back()
+    await expect(workspaces).toBeHidden()
+    await expect(drawer).toBeVisible()
+    await back()
+    await expect(drawer).toBeHidden()
+    await expect(question(page)).toContainText('Pears')
+    await back()
+    await expect(question(page)).toContainText('Apples')
+  })
 })

@@ -37,3 +37,22 @@ test('questions asked while an answer runs wait their turn, and can be taken bac
   await expect(queue(page)).toHaveCount(0)
   await expect(questions(page).last()).toContainText('second')
 })
+
+test('questions that wait in two windows are asked one after the other', async ({ page, context }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await expect(field(page)).toBeFocused()
+  await ask(page, 'first demo:slow')
+  await expect(page).toHaveURL(/\/chat\/[0-9a-f-]{36}$/)
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await expect(other.getByRole('button', { name: 'Stop the answer' })).toBeVisible()
+  await ask(page, 'second')
+  await ask(other, 'third')
+  await expect(queue(other)).toHaveCount(1)
+  await page.getByRole('button', { name: 'Stop the answer' }).click()
+  for (const window of [page, other]) {
+    await expect(questions(window).filter({ hasText: 'second' })).toBeVisible()
+    await expect(questions(window).filter({ hasText: 'third' })).toBeVisible({ timeout: 20_000 })
+  }
+})

@@ -24,11 +24,16 @@ async function ask(page: Page, text: string) {
   }).toPass()
 }
 
+/** What the answer says, without the names and buttons around it. */
+const wordsOf = async (page: Page) =>
+  (await answer(page).getByRole('paragraph').allInnerTexts()).join('\n').trim()
+
 /** Waits until the answer has grown by a word, and gives what can be read of it. */
 async function readOn(page: Page, before = '') {
-  const read = async () => /This sample.*/s.exec(await answer(page).innerText())?.[0].trim() ?? ''
-  await expect.poll(async () => (await read()).length, { timeout: 20_000 }).toBeGreaterThan(before.length + 5)
-  return read()
+  await expect
+    .poll(async () => (await wordsOf(page)).length, { timeout: 20_000 })
+    .toBeGreaterThan(before.length + 5)
+  return wordsOf(page)
 }
 
 test('a question shows at once, in a row that stays when the service names the conversation', async ({
@@ -69,7 +74,7 @@ test('a reload in mid-answer goes on without a gap, and a second window follows'
   await stopButton(second).click()
   await expect(stopButton(page)).toBeHidden()
   await expect(async () => {
-    expect(await answer(page).innerText()).toBe(await answer(second).innerText())
+    expect(await wordsOf(page)).toBe(await wordsOf(second))
   }).toPass()
 })
 
@@ -81,10 +86,11 @@ test('an answer goes on after the connection was cut', async ({ page }) => {
   const after = await readOn(page, before)
   expect(after).toContain(before)
   await stopButton(page).click()
-  await expect(stopButton(page)).toBeHidden()
-  const stopped = await answer(page).innerText()
+  // It comes after the last word.
+  await expect(answer(page).getByRole('button', { name: 'Copy' })).toBeVisible()
+  const stopped = await wordsOf(page)
   await page.reload()
-  await expect.poll(() => answer(page).innerText()).toBe(stopped)
+  await expect.poll(() => wordsOf(page)).toBe(stopped)
 })
 
 test('a refused question stays, says why, and can be sent again', async ({ page }) => {

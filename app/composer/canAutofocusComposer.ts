@@ -1,2 +1,5 @@
-/** On touch screens the focus would open the keyboard over what one came to read. */
-export const canAutofocusComposer = () => !matchMedia('(pointer: coarse)').matches
+const OPENED_PANEL = '[aria-haspopup][aria-expanded="true"]'
+
+/** On touch screens the focus would open the keyboard over what one came to read; elsewhere it would close a panel that one has just opened. */
+export const canAutofocusComposer = () =>
+  !matchMedia('(pointer: coarse)').matches && !document.activeElement?.matches(OPENED_PANEL)

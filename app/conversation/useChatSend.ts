@@ -1,4 +1,4 @@
-import { computed, type MaybeRefOrGetter, shallowRef, toValue } from 'vue'
+import { computed, type MaybeRefOrGetter, shallowRef, toValue, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import type { Conversation } from '../../api/records'
 import { useModelAccess } from '../models/useModelAccess'
@@ -75,6 +75,18 @@ export function useChatSend({ conversation }: ChatSendOptions) {
     }
     return true
   }
+
+  // Another window's question was quicker: this one goes when that answer has ended.
+  watch(
+    () => record.value?.status,
+    (status) => {
+      const overtaken = sending.operations.value.find(
+        ({ failure, snapshot }) =>
+          failure?.code === 'conversation-busy' && snapshot.conversationId === conversationId.value,
+      )
+      if (status === 'IDLE' && overtaken) sending.retry(overtaken.localMessageId)
+    },
+  )
 
   const stoppingId = shallowRef<string | null>(null)
   const isStopping = computed(() => stoppingId.value !== null && stoppingId.value === conversationId.value)

@@ -3,7 +3,7 @@ import { isClientError } from '../../api/ClientError'
 export interface SendFailure {
   /** `rejected`: the message certainly doesn't exist. `unknown`: it may. */
   kind: 'rejected' | 'unknown'
-  code: 'request-error' | 'network' | 'timeout' | 'server-error' | 'ack-timeout'
+  code: 'request-error' | 'conversation-busy' | 'network' | 'timeout' | 'server-error' | 'ack-timeout'
   message: string | null
 }
 
@@ -24,6 +24,8 @@ export function classifySendError(error: unknown): SendFailure {
     answered &&
     status !== undefined &&
     ((status >= 400 && status < 500 && status !== 408) || (status === 503 && message === SERVICE_REJECTION))
+  if (refused && message === 'CONVERSATION_IS_BUSY')
+    return { kind: 'rejected', code: 'conversation-busy', message }
   if (kind === 'configuration' || kind === 'provider' || refused) {
     return { kind: 'rejected', code: 'request-error', message }
   }

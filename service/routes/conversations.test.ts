@@ -99,3 +99,20 @@ it('finds, files, pins and exports a conversation', async () => {
   expect(await window.until('conversation:removed')).toEqual({ conversationId })
   await expect(mina.getSingleConversation(conversationId)).rejects.toMatchObject({ status: 404 })
 })
+
+it('says nothing of deleted messages any more, neither in lists nor in the compaction', async () => {
+  const { mina, workspaceId, window, conversationId } = await start()
+  const ask = { workspaceId, conversationId, folderId: null, askFrom: 'alder-4' }
+  window.forget()
+  await mina.createMessageAskingAI({ ...ask, content: 'demo:compact', trackingId: 'third' })
+  await window.until('conversation:status_changed', ({ status }) => status === 'IDLE')
+  const latest = await mina.createMessage({ conversationId, content: 'the latest', trackingId: 'fourth' })
+  await mina.deleteMessage(latest.userMessage.id)
+  const { lastMessage, history } = await mina.getSingleConversation(conversationId)
+  expect(lastMessage?.role).toBe('ASSISTANT')
+  expect(history).not.toBeNull()
+
+  const { messages } = await mina.getMessages(workspaceId, conversationId, { limit: 30 })
+  await mina.deleteMessage(messages[0]!.id)
+  expect((await mina.getSingleConversation(conversationId)).history).toBeNull()
+})

@@ -39,10 +39,12 @@ export async function dropConversation(
     ...conversationRemoval(uid, conversationId),
     lagMs: LIST_LAG_MS,
   })
-  queryClient.removeQueries({
-    type: 'inactive',
-    predicate: ({ queryKey }) => belongsToConversation(queryKey, uid, conversationId),
-  })
+  const its = {
+    predicate: ({ queryKey }: { queryKey: QueryKey }) => belongsToConversation(queryKey, uid, conversationId),
+  }
+  queryClient.removeQueries({ type: 'inactive', ...its })
+  // A screen that still shows it is about to be left: who comes back by the history must not find it as it was.
+  void queryClient.invalidateQueries({ refetchType: 'none', ...its })
   await Promise.all([
     purgePersistedConversation(persistence.conversation, uid, conversationId),
     purgePersistedConversationMessages(persistence.message, uid, conversationId),

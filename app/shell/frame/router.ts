@@ -4,6 +4,7 @@ import { clearError, showError } from '../foundation/appError'
 import { markRouteChangeStart } from '../foundation/pendingRouteChange'
 import { useHomePath } from '../foundation/useHomePath'
 import { usePlatform } from '../foundation/usePlatform'
+import { closeByBack } from './closeByBack'
 import { currentLayout, loadLayout } from './layouts'
 
 const rooms = import.meta.glob<{ routes: RouteRecordRaw[] }>(
@@ -19,6 +20,7 @@ export function createAppRouter(app: App): Router {
     routes: Object.values(rooms).flatMap((room) => room.routes),
   })
 
+  closeByBack(router)
   router.beforeEach((to, from) => markRouteChangeStart(to, from))
   router.beforeEach((to) => {
     const home = useHomePath()
