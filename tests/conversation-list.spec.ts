@@ -77,5 +77,5 @@ test('rows stay under the eye while another window lifts one to the top', async 
   await other.locator('.composer-text').fill('Good morning')
   await other.keyboard.press('Enter')
   await expect(page.locator('[data-conversation-id]').first()).toContainText('Good morning')
-  expect(Math.abs((await place()) - before)).toBeLessThan(3)
+  await expect.poll(async () => Math.abs((await place()) - before)).toBeLessThan(3)
 })
