@@ -26,10 +26,12 @@ test.each([
 ])('%s, cut anywhere, never shows what it must take back', (_name, text) => {
   const final = visibleText(readAtOnce(text))
   const reader = createAnswerReader()
+  let before = ''
   for (let end = 1; end <= text.length; end++) {
     const shown = visibleText(reader.read(text.slice(0, end), false))
-    if (!final.startsWith(shown))
-      expect(`${text.slice(0, end)}⏎${shown}`).toBe('a beginning of the final text')
+    if (!final.startsWith(shown) || !shown.startsWith(before))
+      expect(`${text.slice(0, end)}⏎${shown}`).toBe('a longer beginning of the final text')
+    before = shown
   }
   expect(withoutLines(reader.read(text, true))).toEqual(withoutLines(readAtOnce(text)))
 })

@@ -12,6 +12,7 @@ const ONLY_MARKERS = /^[\s>|`~$#*+=_:.\dxX)(\\[\]-]+$/
 const FENCE = /^(`{3,}|~{3,})/
 const ROW = /^[ \t>]*\|/
 const QUOTE = /^[ \t]*>[ \t>]*$/
+const WHOLE_FORMULA = /^[ \t>]*(\$\$.+\$\$|\\\[.+\\\])\s*$/
 const BLOCK_END = /^[ \t>]*(`{3}|~{3}|\||\$\$|\\\])|(\$\$|\\\])\s*$/
 
 /**
@@ -28,10 +29,11 @@ export function completeTail(tail: string): CompletedTail {
   if (/(\$\$|\\\])\s*$/.test(text)) return { text, isOpen: false }
   const start = paragraphStart(text)
   const inline = closeInlineMarks(text.slice(start))
-  return {
-    text: inline.trim() ? text.slice(0, start) + inline : text.slice(0, lineStart(text, start)),
-    isOpen: false,
-  }
+  if (inline.trim()) return { text: text.slice(0, start) + inline, isOpen: false }
+  const startOfLine = lineStart(text, start)
+  // Between two cells a row stays.
+  const hasCells = /^[ \t>]*\|.*[^\s|]/.test(text.slice(startOfLine, start))
+  return { text: text.slice(0, hasCells ? start : startOfLine), isOpen: false }
 }
 
 /** What would close the code or formula in which the text ends. */
@@ -81,6 +83,7 @@ function waitingFrom(tail: string, lastLine: number): number {
   const [beforeLast, last] = previousLines(tail, lastLine)
   if (ROW.test(line) && !ROW.test(last)) return lastLine
   if (ROW.test(last) && !ROW.test(beforeLast) && /^[\s|:>-]*$/.test(line)) return lastLine - last.length - 1
+  if (WHOLE_FORMULA.test(line)) return tail.length
   if (ONLY_MARKERS.test(line) || FENCE.test(line.replace(CONTAINERS, ''))) return lastLine
   if (/^[ \t]*\[[^\]^][^\]]*\]:/.test(line)) return lastLine
   return tail.length
