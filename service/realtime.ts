@@ -42,6 +42,14 @@ export function openRealtime(
     return [...windows].some((id) => server.sockets.sockets.get(id)?.data.open === conversationId)
   }
 
+  function mayRead(conversationId: string, uid: string) {
+    try {
+      return Boolean(requireConversation(store, conversationId, uid))
+    } catch {
+      return false
+    }
+  }
+
   function listen(socket: ServiceSocket, user: ServiceUser) {
     const presence = (conversationId: string) => ({ conversationId, userId: user.uid, userName: user.name })
     const leave = () => {
@@ -97,7 +105,8 @@ export function openRealtime(
     /** For people who lost access: what they had open may no longer be theirs to follow. */
     closeConversations(uids: string[]) {
       for (const socket of server.sockets.sockets.values()) {
-        if (!socket.data.open || !uids.some((uid) => socket.rooms.has(userRoom(uid)))) continue
+        const uid = uids.find((one) => socket.rooms.has(userRoom(one)))
+        if (!socket.data.open || !uid || mayRead(socket.data.open, uid)) continue
         socket.leave(conversationRoom(socket.data.open))
         socket.data.open = undefined
       }

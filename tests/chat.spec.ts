@@ -258,6 +258,11 @@ test('Back and forward lead through search and conversations, and everything is 
   await page.goBack()
   await expect(page).toHaveURL(/\/chat$/)
   await expect(rows(page)).toHaveCount(0)
+
+  // Whoever asks for a new chat in a new chat writes on.
+  await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await page.keyboard.type('On')
+  await expect(composer).toHaveText('On')
 })
 
 test.describe('with a back button', () => {

@@ -57,3 +57,25 @@ test('a change that is refused goes back to what was, and says why', async ({ pa
   await expect(row(page, 'Conversation 2')).toBeVisible()
   await expect(row(page, 'Blue sky')).toHaveCount(0)
 })
+
+test('rows stay under the eye while another window lifts one to the top', async ({ page, context }) => {
+  const { uid } = await signedInPerson(page)
+  await fillWorkspace({ uid, conversations: 60, messages: 2 })
+  await page.goto('/en/chat')
+  const watched = page.locator('[data-conversation-id]').nth(20)
+  await watched.evaluate((element) => element.scrollIntoView({ block: 'center' }))
+  const id = await watched.getAttribute('data-conversation-id')
+  const place = () =>
+    page.locator(`[data-conversation-id="${id}"]`).evaluate((element) => element.getBoundingClientRect().top)
+  const lifted = page.locator('[data-conversation-id]').nth(28)
+  const address = await lifted.getByRole('link').getAttribute('href')
+  await expect.poll(place).toBeGreaterThan(100)
+  const before = await place()
+
+  const other = await context.newPage()
+  await other.goto(address!)
+  await other.locator('.composer-text').fill('Good morning')
+  await other.keyboard.press('Enter')
+  await expect(page.locator('[data-conversation-id]').first()).toContainText('Good morning')
+  await expect.poll(async () => Math.abs((await place()) - before)).toBeLessThan(3)
+})
