@@ -215,7 +215,7 @@ test('editing leaves the draft alone, and Escape ends it', async ({ page }) => {
 test('Back and forward lead through search and conversations, and everything is where it was', async ({
   page,
 }) => {
-  const { composer, ask, answered } = await openChat(page, { locale: 'en' })
+  const { person, composer, ask, answered } = await openChat(page, { locale: 'en' })
   await ask('Apples')
   await answered(2)
   const apples = page.url()
@@ -258,6 +258,26 @@ test('Back and forward lead through search and conversations, and everything is 
   await page.goBack()
   await expect(page).toHaveURL(/\/chat$/)
   await expect(rows(page)).toHaveCount(0)
+
+  // Whoever asks for a new chat in a new chat writes on.
+  await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await page.keyboard.type('On')
+  await expect(composer).toHaveText('On')
+
+  // Whoever leaves before the service has named the new conversation finds it all the same.
+  await page.getByRole('link', { name: 'Pears' }).click()
+  await expect(page).toHaveURL(pears)
+  await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await playMishap({ operation: 'createMessageAskingAI', email: person.email, delay: 1000 })
+  await composer.fill('Plums')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/local-conversation/)
+  await page.goBack()
+  await expect(question(page)).toContainText('Pears')
+  await expect(page.getByRole('link', { name: 'Plums' })).toHaveAttribute('href', /\/chat\/[\w-]+$/)
+  await page.goForward()
+  await expect(question(page)).toContainText('Plums')
+  await expect(page).not.toHaveURL(/local-conversation/)
 })
 
 test.describe('with a back button', () => {
