@@ -308,3 +308,15 @@ test.describe('with a back button', () => {
     await expect(question(page)).toContainText('Apples')
   })
 })
+
+test('without a connection, search says so instead of finding nothing', async ({ page, context }) => {
+  const { text, composer } = await openChat(page, { locale: 'en' })
+  const search = page.getByRole('dialog', { name: 'Search conversations' })
+  await composer.press('Control+k')
+  await expect(search).toBeVisible()
+  await context.setOffline(true)
+  await search.getByRole('combobox').fill('apples')
+  await expect(search.getByText(text('api.network'))).toBeVisible()
+  await context.setOffline(false)
+  await expect(search.getByText(text('searchResults.no_results_title'))).toBeVisible()
+})
