@@ -215,7 +215,7 @@ test('editing leaves the draft alone, and Escape ends it', async ({ page }) => {
 test('Back and forward lead through search and conversations, and everything is where it was', async ({
   page,
 }) => {
-  const { composer, ask, answered } = await openChat(page, { locale: 'en' })
+  const { person, composer, ask, answered } = await openChat(page, { locale: 'en' })
   await ask('Apples')
   await answered(2)
   const apples = page.url()
@@ -263,6 +263,21 @@ test('Back and forward lead through search and conversations, and everything is 
   await page.getByRole('button', { name: 'New chat', exact: true }).click()
   await page.keyboard.type('On')
   await expect(composer).toHaveText('On')
+
+  // Whoever leaves before the service has named the new conversation finds it all the same.
+  await page.getByRole('link', { name: 'Pears' }).click()
+  await expect(page).toHaveURL(pears)
+  await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await playMishap({ operation: 'createMessageAskingAI', email: person.email, delay: 1000 })
+  await composer.fill('Plums')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/local-conversation/)
+  await page.goBack()
+  await expect(question(page)).toContainText('Pears')
+  await expect(page.getByRole('link', { name: 'Plums' })).toHaveAttribute('href', /\/chat\/[\w-]+$/)
+  await page.goForward()
+  await expect(question(page)).toContainText('Plums')
+  await expect(page).not.toHaveURL(/local-conversation/)
 })
 
 test.describe('with a back button', () => {
@@ -292,4 +307,16 @@ test.describe('with a back button', () => {
     await back()
     await expect(question(page)).toContainText('Apples')
   })
+})
+
+test('without a connection, search says so instead of finding nothing', async ({ page, context }) => {
+  const { text, composer } = await openChat(page, { locale: 'en' })
+  const search = page.getByRole('dialog', { name: 'Search conversations' })
+  await composer.press('Control+k')
+  await expect(search).toBeVisible()
+  await context.setOffline(true)
+  await search.getByRole('combobox').fill('apples')
+  await expect(search.getByText(text('api.network'))).toBeVisible()
+  await context.setOffline(false)
+  await expect(search.getByText(text('searchResults.no_results_title'))).toBeVisible()
 })

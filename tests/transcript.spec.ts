@@ -115,13 +115,22 @@ test('a scroll by key goes its whole way through rows that were never drawn', as
   await expect(page.getByText('Beginning of conversation')).toBeInViewport()
 })
 
-test('an acknowledged message stays the same element', async ({ page }) => {
+test('an acknowledged message stays the same element, and rises once', async ({ page }) => {
   await open(page, { query: 'total=60' })
+  await page.evaluate(() => {
+    const { dataset } = document.body
+    document.addEventListener('animationstart', ({ animationName }) => {
+      if (animationName === 'message-rise') dataset.rises = `${dataset.rises ?? ''}↑`
+    })
+  })
   await page.getByRole('button', { name: 'Send' }).click()
   const row = page.locator('[data-row-key="message:local-1"]')
   const sent = await row.elementHandle()
   await expect(row.getByRole('img', { name: 'Sent' })).toBeVisible()
   expect(await row.evaluate((now, before) => now === before, sent)).toBe(true)
+  // By then it has settled as well.
+  await page.waitForTimeout(1200)
+  await expect(page.locator('body')).toHaveAttribute('data-rises', '↑')
 })
 
 test('a page that fails is not asked for without end', async ({ page }) => {

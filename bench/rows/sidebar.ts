@@ -3,7 +3,7 @@ import { fling, openConversation } from '../conversations.ts'
 import type { Measure } from '../measure.ts'
 import { longestTask, watchThread } from '../threadTime.ts'
 
-const LIST = 'section:has(> div > div > [data-index])'
+const LIST = 'section:has(> div [data-index])'
 
 /** A list of 3,000 conversations, and the way from one conversation to another. */
 export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspace }) => {

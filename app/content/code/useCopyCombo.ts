@@ -2,7 +2,7 @@ import { refAutoReset } from '@vueuse/core'
 import { computed } from 'vue'
 import { translate } from '../../shell/foundation/i18n'
 import { useHaptics } from '../../shell/foundation/useHaptics'
-import { useHapticToast } from '../../ui/useHapticToast'
+import { copyText } from '../../ui/copyText'
 
 /** By the number of copies, one soon after the other. */
 const COPY_COMBO_LABELS = [
@@ -21,7 +21,6 @@ const EASTER_EGG_CHANCE = 1 / 12
 
 export function useCopyCombo() {
   const { tap } = useHaptics()
-  const { toast } = useHapticToast()
   const count = refAutoReset(0, COPY_COMBO_RESET_MS)
   const showEasterEgg = refAutoReset(false, COPY_EASTER_EGG_MS)
 
@@ -35,12 +34,7 @@ export function useCopyCombo() {
 
   async function copyWithCombo(text: string) {
     tap()
-    try {
-      await navigator.clipboard.writeText(text)
-    } catch {
-      toast.error(translate('something-went-wrong'))
-      return
-    }
+    if (!(await copyText(text))) return
     count.value++
     if (isGodlikeCopy.value || Math.random() < EASTER_EGG_CHANCE) showEasterEgg.value = true
   }

@@ -16,21 +16,23 @@ interface Props {
   plainCode: boolean
   /** The last block of an answer that is still being written. */
   isGrowing: boolean
+  /** The answer was seen coming in. */
+  isRevealed?: boolean
   /** The direction of the answer as a whole. */
   direction?: Direction
 }
 
 /**
- * Each phrase is a text node of its own: while a paragraph grows only its last one is written again, so that
- * words selected further up stay selected.
+ * In an answer that comes in, every three words are a text node of their own: while a paragraph grows only its last
+ * one is written again, so that words selected before it stay selected. Scripts without spaces are cut as well.
  */
-const PHRASES = /(?<=[.,:;!?،؛؟。、]\s)/
+const FEW_WORDS = /\s*(?:\S{1,24}\s*){1,3}/gu
 
 type Attributes = Record<string, unknown>
 
 /** Draws one block of an answer as elements: no text from a model is ever read as HTML. */
 export const AnswerBlock: FunctionalComponent<Props> = (props) => renderTokens(props.block.tokens, props)
-AnswerBlock.props = ['block', 'isDark', 'plainCode', 'isGrowing', 'direction']
+AnswerBlock.props = ['block', 'isDark', 'plainCode', 'isGrowing', 'isRevealed', 'direction']
 
 function renderTokens(tokens: readonly Token[], props: Props): VNodeArrayChildren {
   const levels: VNodeArrayChildren[] = [[]]
@@ -75,7 +77,7 @@ function renderLeaf(token: Token, props: Props): VNodeArrayChildren {
     case 'inline':
       return renderTokens(token.children ?? [], props)
     case 'text':
-      return token.content.split(PHRASES)
+      return (props.isRevealed && token.content.match(FEW_WORDS)) || [token.content]
     case 'softbreak':
     case 'hardbreak':
       return [h('br')]

@@ -11,6 +11,8 @@ const BLOCK_START = /^[ \t]*(?:(?:>|[-*+][ \t]|\d{1,9}[.)][ \t]|#{1,6}[ \t])[ \t
 const ONLY_MARKERS = /^[\s>|`~$#*+=_:.\dxX)(\\[\]-]+$/
 const FENCE = /^(`{3,}|~{3,})/
 const ROW = /^[ \t>]*\|/
+/** Up to here a table's row comes as a whole: its columns would change their widths with every letter. */
+const LONGEST_WHOLE_ROW = 160
 const QUOTE = /^[ \t]*>[ \t>]*$/
 const WHOLE_FORMULA = /^[ \t>]*(\$\$.+\$\$|\\\[.+\\\])\s*$/
 const BLOCK_END = /^[ \t>]*(`{3}|~{3}|\||\$\$|\\\])|(\$\$|\\\])\s*$/
@@ -83,6 +85,7 @@ function waitingFrom(tail: string, lastLine: number): number {
   const [beforeLast, last] = previousLines(tail, lastLine)
   if (ROW.test(line) && !ROW.test(last)) return lastLine
   if (ROW.test(last) && !ROW.test(beforeLast) && /^[\s|:>-]*$/.test(line)) return lastLine - last.length - 1
+  if (ROW.test(line) && line.length < LONGEST_WHOLE_ROW) return lastLine
   if (WHOLE_FORMULA.test(line)) return tail.length
   if (ONLY_MARKERS.test(line) || FENCE.test(line.replace(CONTAINERS, ''))) return lastLine
   if (/^[ \t]*\[[^\]^][^\]]*\]:/.test(line)) return lastLine

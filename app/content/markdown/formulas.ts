@@ -13,6 +13,13 @@ export function rememberedFormula(tex: string, isBlock: boolean): string | null 
   return typesetFormulas.get(`${isBlock}${tex}`)
 }
 
+/** Loads what typesets, ahead of the first formula. */
+export function prepareFormulas() {
+  worker ??= startWorker()
+  // Whoever asks for a formula meets the failure again and sees to it.
+  worker.catch(() => {})
+}
+
 /** HTML of the formula, or null when it isn't valid. One worker serves the whole application. */
 export async function requestFormula(tex: string, isBlock: boolean): Promise<string | null> {
   const remembered = rememberedFormula(tex, isBlock)

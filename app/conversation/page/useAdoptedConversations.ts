@@ -53,14 +53,4 @@ export function useAdoptedConversations({ routeId, isReady, adopt }: AdoptionOpt
     },
     { immediate: true },
   )
-
-  /** For an address that still holds the provisional id: false when nothing has been adopted. */
-  return (provisionalId: string, canonicalId: string) => {
-    const adoption = conversationAdoptions.value.find(
-      (candidate) =>
-        candidate.provisionalConversationId === provisionalId &&
-        candidate.canonicalConversationId === canonicalId,
-    )
-    return adoption !== undefined && adoptOnce(adoption)
-  }
 }

@@ -1,12 +1,18 @@
 import { useRouter } from 'vue-router'
 import { useLocale } from '../foundation/i18n'
 import { useColorMode } from '../foundation/useColorMode'
+import { useSearchOverlay } from '../foundation/useSearchOverlay'
+import { useSettingsOverlay } from '../foundation/useSettingsOverlay'
+import { useSidebar } from '../foundation/useSidebar'
 import { useGlobalHotkeys } from './useGlobalHotkeys'
 
-/** Keys that change the application itself. */
+/** Keys that work from the first moment on. */
 export function useGlobalAppHotkeys() {
   const router = useRouter()
   const { code, locales, setLocale } = useLocale()
+  const { toggleSidebar } = useSidebar()
+  const { openSearch } = useSearchOverlay()
+  const { openSettings } = useSettingsOverlay()
   const { preference, value: colorMode } = useColorMode()
 
   useGlobalHotkeys({
@@ -17,6 +23,10 @@ export function useGlobalAppHotkeys() {
     'toggle-theme'() {
       preference.value = colorMode.value === 'dark' ? 'light' : 'dark'
     },
+    'toggle-sidebar': toggleSidebar,
+    'new-chat': () => void router.push('/chat'),
+    'open-settings': () => void openSettings(),
+    'search-conversations': () => void openSearch(),
     'open-playground': () => void router.push('/playground'),
   })
 }

@@ -8,17 +8,11 @@ import { useMessageSendOperations } from '../../server-state/useMessageSendOpera
 import { useSelectedConversation } from '../../server-state/useSelectedConversation'
 import { useWorkspacePermissions } from '../../server-state/useWorkspacePermissions'
 import { useWorkspaceQuery } from '../../server-state/workspaceQueries'
-import { useSearchOverlay } from '../foundation/useSearchOverlay'
-import { useSettingsOverlay } from '../foundation/useSettingsOverlay'
-import { useSidebar } from '../foundation/useSidebar'
 import { useGlobalHotkeys } from './useGlobalHotkeys'
 
 /** Keys that work with conversations. */
 export function useGlobalChatHotkeys() {
   const router = useRouter()
-  const { toggleSidebar } = useSidebar()
-  const { openSearch } = useSearchOverlay()
-  const { openSettings } = useSettingsOverlay()
   const { selectedConversationId } = useSelectedConversation()
   const { orderedConversationIds, conversationHotkeyRoute } = useConversationHotkeyState()
   const { operations, discard } = useMessageSendOperations()
@@ -51,12 +45,8 @@ export function useGlobalChatHotkeys() {
   }
 
   useGlobalHotkeys({
-    'toggle-sidebar': toggleSidebar,
-    'new-chat': () => void router.push('/chat'),
     'delete-conversation': deleteSelected,
     'previous-conversation': () => step(-1),
     'next-conversation': () => step(1),
-    'open-settings': () => void openSettings(),
-    'search-conversations': () => void openSearch(),
   })
 }
