@@ -7,6 +7,8 @@ test.each<[string, Direction | undefined, boolean, Direction | undefined]>([
   ['The word سلام means hello', undefined, false, 'ltr'],
   ['۱۲۳ 456', undefined, false, undefined],
   ['React', undefined, true, undefined],
+  ['Visual Studio Code ', undefined, true, undefined],
+  ['This sample ', undefined, true, 'ltr'],
   ['Brain: هیچ', 'rtl', true, 'rtl'],
   ['React', 'rtl', true, 'rtl'],
   ['Hello there.', 'rtl', false, 'ltr'],

@@ -5,6 +5,8 @@ const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 
 /** So many letters tell a text's direction for sure. */
 const ENOUGH = 24
+/** "The sources …" begins a sentence, "Visual Studio …" may be a name in a Persian one. */
+const LATIN_SENTENCE = /^\P{L}*\p{Lu}?\p{Ll}+ \p{Ll}+ /u
 
 /**
  * The direction of a text by its letters; `undefined` follows the surroundings. In a Persian answer many lines
@@ -16,7 +18,7 @@ export function textDirection(text: string, around?: Direction, waits = false): 
   if (!letters) return undefined
   const rightToLeft = letters.filter((letter) => RIGHT_TO_LEFT.test(letter)).length
   const leftToRight = letters.length - rightToLeft
-  const isSure = letters.length >= ENOUGH || !waits
+  const isSure = letters.length >= ENOUGH || !waits || LATIN_SENTENCE.test(text)
 
   if (around === 'rtl') return isSure && leftToRight > rightToLeft * 4 ? 'ltr' : 'rtl'
   if (around === 'ltr') return isSure && rightToLeft > leftToRight * 4 ? 'rtl' : 'ltr'

@@ -93,7 +93,7 @@ export function useChangingRows({
       virtualizer.value.resizeItem(index, element.offsetHeight)
       memory.mark(key)
     }
-    following.keepEnd()
+    following.resized()
   })
 
   return { reestimateTail }

@@ -6,6 +6,7 @@ import type { FollowAnimation } from '../follow/followAnimation'
 const SPRING = { damping: 0.7, stiffness: 0.1, mass: 1.25 }
 const RELOCK_PX = 70
 const ESCAPE_PX = 2
+const RESIZE_MS = 400
 
 /** Follows the newest message until the reader turns back, and again once they return to the end. */
 export function useEndFollowing({
@@ -27,6 +28,7 @@ export function useEndFollowing({
   let offset = 0
   let height = 0
   let viewportHeight = 0
+  let resizedAt = Number.NEGATIVE_INFINITY
 
   function start() {
     isFollowing = true
@@ -47,17 +49,25 @@ export function useEndFollowing({
   function onScroll({ scrollTop, scrollHeight, clientHeight }: HTMLElement) {
     const movedUp = scrollTop < offset - ESCAPE_PX
     const movedDown = scrollTop > offset
-    // A larger view or a shorter transcript moves the offset up by itself.
-    const wasMoved = scrollHeight < height || clientHeight > viewportHeight
+    const shrank = scrollHeight < height
     offset = scrollTop
     height = scrollHeight
+    // It may come before the report of the new size.
+    if (clientHeight !== viewportHeight) resizedAt = performance.now()
     viewportHeight = clientHeight
     if (isSettling.value) return
-    if (movedUp && !wasMoved) stop()
+    if (movedUp && performance.now() - resizedAt < RESIZE_MS) keepEnd()
+    else if (movedUp && !shrank) stop()
     else if (movedDown && !isFollowing && scrollHeight - scrollTop - clientHeight <= RELOCK_PX) start()
   }
 
-  /** The engine takes what a resize moves for scrolling by the reader, one millisecond after the event. */
+  /** A turned phone or a closing keyboard moves the offset for a while. */
+  function resized() {
+    resizedAt = performance.now()
+    keepEnd()
+  }
+
+  /** The engine takes such a move for the reader's, one millisecond after the scroll event. */
   function keepEnd() {
     requestAnimationFrame(() => setTimeout(() => isFollowing && void engine.scrollToBottom('instant'), 1))
   }
@@ -85,11 +95,11 @@ export function useEndFollowing({
     start,
     stop,
     takeBaseline,
-    keepEnd,
+    resized,
     onScroll,
     /** A correction of the layout is no scrolling by the reader. */
     corrected(by: number) {
-      offset = Math.min(offset + by, scrollElement.value?.scrollTop ?? 0)
+      offset += by
     },
   }
 }

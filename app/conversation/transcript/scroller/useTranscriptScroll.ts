@@ -295,7 +295,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     viewportHeight = element.clientHeight
     // The composer grows or a keyboard opens: the end stays in view.
     if (shrunkBy > 0 && following.isFollowing() && !holder.isHolding()) element.scrollTop += shrunkBy
-    if (shrunkBy !== 0 && !isSettling.value) following.keepEnd()
+    if (shrunkBy !== 0 && !isSettling.value) following.resized()
     readPosition()
     layoutChanged()
   })
