@@ -40,6 +40,21 @@ export default defineConfig(({ command }) => {
           // Files name each other thousands of times: with words in all names the first load is a good deal larger.
           chunkFileNames: ({ name }) =>
             /^start$|Page$/.test(name) ? 'assets/[name]-[hash].js' : 'assets/[hash].js',
+          // Left alone, every combination of pages that share something gets a file: hundreds before the first
+          // conversation, each with its own round trip. What people wait for comes in one piece for each step.
+          codeSplitting: {
+            groups: [
+              { name: 'main', test: /preload-helper|untilLoaded|^\0rolldown/, priority: 4 },
+              { name: 'start', test: /\/app\/start\.ts$/, priority: 3 },
+              {
+                name: 'auth',
+                test: /\/(guards\.ts|SignInPage\.vue|StandaloneWideLayout\.vue)$/,
+                priority: 2,
+              },
+              { name: 'chat', test: /\/(ChatPage\.vue|ChatLayout\.vue|startRealtime\.ts)$/, priority: 1 },
+              { name: 'composer', test: /\/ChatComposer\.vue$/ },
+            ],
+          },
         },
       },
     },
