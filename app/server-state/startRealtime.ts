@@ -5,6 +5,7 @@ import { settledUidOf } from '../session/sessionSnapshot'
 import { requireApiEndpoint } from '../shell/foundation/runtimeConfig'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { provideService, useService } from '../shell/foundation/services'
+import { untilLoaded } from '../shell/foundation/untilLoaded'
 import { whenIdle } from '../shell/foundation/whenIdle'
 import { createAccessLossReconciler } from './accessLossReconciler'
 import { createRealtimeNotices } from './notices/realtimeNotices'
@@ -50,7 +51,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
     getToken: (options: { forceRefresh: boolean }) => tokens.getToken(options),
   }
   const connected = afterFirstReads(router, queryClient)
-    .then(() => loadConnection())
+    .then(() => untilLoaded(() => import('./realtime/keepConnected')))
     .then(({ keepConnected }) => keepConnected(channel, settledUid, options))
   app.onUnmount(() => {
     handlers.dispose()
@@ -79,13 +80,4 @@ async function afterFirstReads(router: Router, queryClient: QueryClient) {
   const isFirst = ({ state }: Query) => state.data === undefined
   do await whenIdle()
   while (queryClient.isFetching({ predicate: isFirst }) && Date.now() < latest)
-}
-
-async function loadConnection(delay = 1_000): Promise<typeof import('./realtime/keepConnected')> {
-  try {
-    return await import('./realtime/keepConnected')
-  } catch {
-    await new Promise((resolve) => setTimeout(resolve, delay))
-    return loadConnection(Math.min(delay * 2, 60_000))
-  }
 }

@@ -1,4 +1,5 @@
 import type { ExternalToast, toast as Show } from 'vue-sonner'
+import { untilLoaded } from '../shell/foundation/untilLoaded'
 import { useHaptics } from '../shell/foundation/useHaptics'
 
 type Message = Parameters<typeof Show.success>[0]
@@ -9,7 +10,7 @@ export function useHapticToast() {
   const haptics = useHaptics()
   const show = (kind: Kind) => async (message: Message, options?: ExternalToast) => {
     if (kind !== 'info') haptics[kind]()
-    const { toast } = await import('vue-sonner')
+    const { toast } = await untilLoaded(() => import('vue-sonner'))
     toast[kind](message, options)
   }
   return {

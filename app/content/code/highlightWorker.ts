@@ -2,6 +2,7 @@ import { createHighlighterCore, type GrammarState, type ThemedToken } from 'shik
 import { createJavaScriptRegexEngine } from 'shiki/engine/javascript'
 import { bundledLanguages } from 'shiki/langs'
 import { bundledThemes } from 'shiki/themes'
+import { untilLoaded } from '../../shell/foundation/untilLoaded'
 
 export interface HighlightRequest {
   /** One code block on the page. */
@@ -38,6 +39,7 @@ addEventListener('message', ({ data }: MessageEvent<HighlightRequest | { forget:
   if ('forget' in data) states.delete(data.forget)
   else void highlight(data)
 })
+postMessage('ready')
 
 async function highlight({ block, language, theme, line, text }: HighlightRequest) {
   const lang = await loadLanguage(language)
@@ -82,7 +84,7 @@ async function load<Module>(
   register: (module: Module) => Promise<void>,
 ): Promise<boolean> {
   if (!Object.hasOwn(bundle, name)) return false
-  await register(await bundle[name]!())
+  await register(await untilLoaded(bundle[name]!))
   return true
 }
 

@@ -1,4 +1,5 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
+import { untilLoaded } from '../../shell/foundation/untilLoaded'
 import { type CodeLine, colorLines, updateLines } from './codeLines'
 import type { HighlightAnswer, HighlightRequest } from './highlightWorker'
 
@@ -8,7 +9,7 @@ interface Options {
   theme: () => string
 }
 
-let worker: Worker | undefined
+let worker: Promise<Worker> | undefined
 let lastBlock = 0
 
 /** The lines of a code block, coloured by a worker as they come. Until then, and without one, they are plain. */
@@ -28,7 +29,7 @@ export function useHighlightedLines({ code, language, theme }: Options) {
       .map((line) => line.text)
       .join('\n')
     const message = { block, language: language(), theme: theme(), line: settledLines, text }
-    highlighter().postMessage(message satisfies HighlightRequest)
+    tell(message)
   }
 
   function receive({ data }: MessageEvent<HighlightAnswer>) {
@@ -57,16 +58,28 @@ export function useHighlightedLines({ code, language, theme }: Options) {
   })
   watch([language, theme], startAnew)
 
-  highlighter().addEventListener('message', receive)
+  void highlighter().then((thread) => thread.addEventListener('message', receive))
   request()
   onScopeDispose(() => {
-    highlighter().removeEventListener('message', receive)
-    highlighter().postMessage({ forget: block })
+    void highlighter().then((thread) => thread.removeEventListener('message', receive))
+    tell({ forget: block })
   })
   return lines
 }
 
-function highlighter(): Worker {
-  worker ??= new Worker(new URL('./highlightWorker.ts', import.meta.url), { type: 'module' })
+const tell = (message: HighlightRequest | { forget: number }) =>
+  void highlighter().then((thread) => thread.postMessage(message))
+
+function highlighter(): Promise<Worker> {
+  worker ??= untilLoaded(startWorker)
   return worker
+}
+
+function startWorker() {
+  return new Promise<Worker>((resolve, reject) => {
+    const thread = new Worker(new URL('./highlightWorker.ts', import.meta.url), { type: 'module' })
+    // It says a word when its code is there.
+    thread.addEventListener('message', () => resolve(thread), { once: true })
+    thread.addEventListener('error', reject, { once: true })
+  })
 }

@@ -1,3 +1,4 @@
+import { untilLoaded } from '../../shell/foundation/untilLoaded'
 import type { FormulaAnswer, FormulaRequest } from './formulaWorker'
 
 type Typeset = (tex: string, isBlock: boolean) => Promise<string | null>
@@ -40,13 +41,13 @@ async function typesetSomewhere(tex: string, isBlock: boolean): Promise<string |
       worker = undefined
       console.warn('[markdown] optional peer setup failed; math falls back to main-thread rendering', error)
     }
-    const { typesetFormula } = await import('./typesetFormula')
+    const { typesetFormula } = await untilLoaded(() => import('./typesetFormula'))
     return typesetFormula(tex, isBlock)
   }
 }
 
 async function startWorker(): Promise<Typeset> {
-  await import('katex/dist/katex.min.css')
+  await untilLoaded(() => import('katex/dist/katex.min.css'))
   // Without its fonts a formula would first stand there in other proportions.
   await Promise.allSettled(FONTS.map((font) => document.fonts.load(font)))
   const thread = new Worker(new URL('./formulaWorker.ts', import.meta.url), { type: 'module' })

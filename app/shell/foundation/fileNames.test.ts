@@ -16,6 +16,7 @@ test.each([
 
 test('a name is never a path', () => {
   expect(sanitizeFileName(' ../../etc/passwd\0 ')).toBe('..-..-etc-passwd')
+  expect(sanitizeFileName('..')).toBe('')
 })
 
 test.each([

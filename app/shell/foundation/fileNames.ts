@@ -5,8 +5,9 @@ const EDGES = /^[-_]+|[-_]+$/g
 
 const replaceForbidden = (text: string) => text.trim().replace(FORBIDDEN, '-').replace(/\s+/g, '_')
 
-/** A name that every file system takes, and that is never a path. */
-export const sanitizeFileName = (text: string) => replaceForbidden(text).replace(EDGES, '')
+/** A name that every file system takes, and that is never a path; empty when nothing of it is left. */
+export const sanitizeFileName = (text: string) =>
+  replaceForbidden(text).replace(EDGES, '').replace(/^\.+$/, '')
 
 export const exportExtension = (format: string) => (format === 'markdown' ? 'md' : format)
 

@@ -2,6 +2,7 @@ import { computed } from 'vue'
 import { createI18n } from 'vue-i18n'
 import { compileText } from './compileText'
 import { LOCALES, type Locale } from './locales'
+import { untilLoaded } from './untilLoaded'
 
 const LOCALE_COOKIE = 'i18n_redirected'
 const DEFAULT_LOCALE = 'fa'
@@ -47,7 +48,7 @@ export function isLocaleCode(code: unknown): code is string {
 
 export async function setLocale(code: string) {
   if (!isLocaleCode(code)) return
-  const texts = await loadTexts[code]!()
+  const texts = await untilLoaded(loadTexts[code]!)
   i18n.global.setLocaleMessage(code, texts.default)
   i18n.global.locale.value = code
   // biome-ignore lint/suspicious/noDocumentCookie: read by the page before any script of ours runs

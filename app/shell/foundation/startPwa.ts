@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import type { StartStep } from './StartStep'
 import { provideService } from './services'
+import { untilLoaded } from './untilLoaded'
 
 /** Chromium's way to ask whether the application shall be installed. */
 interface InstallPrompt extends Event {
@@ -59,7 +60,7 @@ export const startPwa: StartStep = () => {
   })
 
   async function register() {
-    const { registerSW } = await import('virtual:pwa-register')
+    const { registerSW } = await untilLoaded(() => import('virtual:pwa-register'))
     startWaitingVersion = registerSW({
       immediate: true,
       onNeedRefresh() {

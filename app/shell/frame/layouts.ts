@@ -15,9 +15,17 @@ let realtime: Promise<void> | undefined
 
 /** Visitors need no event channel; the chat opens it before anything there can listen to it. */
 function startRealtime(context: Parameters<StartStep>[0]) {
-  realtime ??= import('../../server-state/startRealtime').then((module) => module.startRealtime(context))
+  realtime ??= import('../../server-state/startRealtime')
+    .then((module) => module.startRealtime(context))
+    .catch((error) => {
+      realtime = undefined
+      throw error
+    })
   return realtime
 }
+
+/** Fetches the chat for somebody who is about to sign in. */
+export const fetchChat = () => Promise.all([load.chat!(), import('../../server-state/startRealtime')])
 
 /** Loaded with the page itself, so that neither is shown without the other. */
 export async function loadLayout(
@@ -25,7 +33,7 @@ export async function loadLayout(
   context: Parameters<StartStep>[0],
 ): Promise<Component | null> {
   const name = to.meta.layout ?? 'chat'
-  if (name === 'chat' || name === 'lab') await startRealtime(context)
-  const layout = load[name]
-  return layout ? (await layout()).default : null
+  const hasRealtime = name === 'chat' || name === 'lab'
+  const [layout] = await Promise.all([load[name]?.(), hasRealtime && startRealtime(context)])
+  return layout?.default ?? null
 }

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { untilLoaded } from '../../shell/foundation/untilLoaded'
 import { whenIdle } from '../../shell/foundation/whenIdle'
 import { TRANSPARENT_PIXEL } from '../transparentPixel'
 
@@ -16,10 +17,6 @@ export function withDrawings(draw: (drawings: Drawings) => string): string {
 
 async function load() {
   isLoading = true
-  try {
-    await whenIdle()
-    drawings.value = await import('./drawAvatars')
-  } finally {
-    isLoading = false
-  }
+  await whenIdle()
+  drawings.value = await untilLoaded(() => import('./drawAvatars'))
 }

@@ -1,0 +1,18 @@
+import { type AsyncComponentLoader, type Component, defineAsyncComponent, ref } from 'vue'
+import { untilLoaded } from './untilLoaded'
+
+/** How many components are waited for although their code has failed to load. */
+export const missingComponents = ref(0)
+
+/** A component that loads when it is first shown. Should its code not come, it appears as soon as it does. */
+export function lateComponent<T extends Component>(load: AsyncComponentLoader<T>): T {
+  return defineAsyncComponent<T>(async () => {
+    let hasFailed = false
+    const loaded = await untilLoaded(load, () => {
+      if (!hasFailed) missingComponents.value++
+      hasFailed = true
+    })
+    if (hasFailed) missingComponents.value--
+    return loaded
+  })
+}

@@ -1,0 +1,29 @@
+const FIRST_PAUSE_MS = 1_000
+const LONGEST_PAUSE_MS = 30_000
+
+/** Loads code, again and again while it doesn't come: at the latest when the connection is back. */
+export async function untilLoaded<Module>(
+  load: () => Promise<Module>,
+  onMissing?: () => void,
+): Promise<Module> {
+  for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
+    try {
+      return await load()
+    } catch {
+      // One failure alone is soon over, unless the connection is gone.
+      if (pause > FIRST_PAUSE_MS || !navigator.onLine) onMissing?.()
+      await pauseOrConnection(pause)
+    }
+  }
+}
+
+const pauseOrConnection = (pause: number) =>
+  new Promise<void>((resolve) => {
+    const go = () => {
+      clearTimeout(timer)
+      removeEventListener('online', go)
+      resolve()
+    }
+    const timer = setTimeout(go, pause)
+    addEventListener('online', go)
+  })
