@@ -21,7 +21,8 @@ export function installableApp({ disable }: { disable: boolean }) {
       ],
     },
     workbox: {
-      globPatterns: ['assets/{index,start}-*.{js,css}'],
+      globPatterns: ['index.html', 'brand/mark.svg', 'assets/{index,start,auth,chat,composer}-*.{js,css}'],
+      directoryIndex: null,
       // The page names the current code, so it comes from the network whenever there is one.
       navigateFallback: null,
       runtimeCaching: [
@@ -31,6 +32,8 @@ export function installableApp({ disable }: { disable: boolean }) {
           options: {
             cacheName: 'page',
             networkTimeoutSeconds: 5,
+            // Its first visit went past the worker.
+            precacheFallback: { fallbackURL: '/index.html' },
             plugins: [{ cacheKeyWillBeUsed: async () => '/' }],
           },
         },

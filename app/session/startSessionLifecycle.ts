@@ -49,14 +49,19 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
 
   // Whoever came while the service was down need not reload when it is back.
   let retryDelay = FIRST_RETRY_MS
+  const readAgain = () => {
+    if (classifySession(session.value) === 'errored') void session.value.refetch()
+  }
+  window.addEventListener('online', () => {
+    retryDelay = FIRST_RETRY_MS
+    readAgain()
+  })
   watch(
     () => classifySession(session.value),
     (state) => {
       if (state === 'present' || state === 'absent') retryDelay = FIRST_RETRY_MS
       if (state !== 'errored') return
-      setTimeout(() => {
-        if (classifySession(session.value) === 'errored') void session.value.refetch()
-      }, retryDelay)
+      setTimeout(readAgain, retryDelay)
       retryDelay = Math.min(retryDelay * 2, LAST_RETRY_MS)
     },
     { immediate: true, flush: 'sync' },
