@@ -290,6 +290,7 @@ test.describe('with a back button', () => {
     await answered(2)
     await button('toggle-sidebar').last().tap()
     await button('new-chat').tap()
+    await expect(page).toHaveURL(/\/chat$/)
     await ask('Pears')
     await answered(2)
     await button('toggle-sidebar').last().tap()
