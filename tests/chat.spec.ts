@@ -308,6 +308,14 @@ test.describe('with a back button', () => {
     await back()
     await expect(question(page)).toContainText('Apples')
   })
+
+  test('Back leaves a page without a sidebar at once', async ({ page }) => {
+    await page.goto('/en/auth/sign-in')
+    await page.getByRole('link', { name: 'Create an account' }).tap()
+    await expect(page).toHaveURL(/sign-up/)
+    await page.evaluate(() => history.back())
+    await expect(page).toHaveURL(/sign-in/)
+  })
 })
 
 test('without a connection, search says so instead of finding nothing', async ({ page, context }) => {
