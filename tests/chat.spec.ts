@@ -268,6 +268,7 @@ test('Back and forward lead through search and conversations, and everything is 
   await page.getByRole('link', { name: 'Pears' }).click()
   await expect(page).toHaveURL(pears)
   await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await expect(page).toHaveURL(/\/chat$/)
   await playMishap({ operation: 'createMessageAskingAI', email: person.email, delay: 1000 })
   await composer.fill('Plums')
   await page.keyboard.press('Enter')
