@@ -135,7 +135,7 @@ export function recordDeletion(store: Store, row: ConversationRow, firstDeleted:
 
 /** A line for the lists. Code and formulas say little there, unless there is nothing else. */
 export const previewOf = (content: string) =>
-  withoutMarks(content.replace(/```[^]*?(?:```|$)|\$\$[^]*?\$\$/g, ' ')) || withoutMarks(content)
+  withoutMarks(content.replace(/```[\s\S]*?(?:```|$)|\$\$[\s\S]*?\$\$/g, ' ')) || withoutMarks(content)
 
 const withoutMarks = (content: string) =>
   content
