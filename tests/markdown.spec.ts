@@ -45,7 +45,7 @@ test('words stay selected in a paragraph that is still being written', async ({ 
 })
 
 test('the text appears calmly, and a hidden page catches up at once', async ({ page }) => {
-  await openWith(page, 'word '.repeat(2000))
+  await openWith(page, 'word '.repeat(4000))
   await page.getByRole('slider').fill('120')
   await page.evaluate(() => {
     const lengths: number[] = []
@@ -68,14 +68,11 @@ test('the text appears calmly, and a hidden page catches up at once', async ({ p
   expect(Math.max(...steps)).toBeLessThanOrEqual(300)
 
   await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
-  const [shown, received] = await page
-    .waitForFunction(() => {
-      const arrived = Number(document.querySelector('output')!.textContent!.split('/')[0])
-      const length = document.querySelector('.chat-markdown')!.textContent.length
-      return arrived > 6000 && [length, arrived]
-    })
-    .then((handle) => handle.jsonValue() as Promise<[number, number]>)
-  expect(received - shown).toBeLessThan(600)
+  // While the answer still arrives: afterwards a page that is seen catches up too.
+  await page.waitForFunction(() => {
+    const [received, all] = document.querySelector('output')!.textContent!.split('/').map(Number)
+    return received! < all! && received! - document.querySelector('.chat-markdown')!.textContent.length < 600
+  })
 })
 
 test('a diagram from a model neither runs anything nor loads anything', async ({ page }) => {
