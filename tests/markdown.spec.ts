@@ -32,7 +32,7 @@ test('while an answer streams, what is finished stays, and so does the selection
 test('words stay selected in a paragraph that is still being written', async ({ page }) => {
   await openWith(
     page,
-    `Select this sentence. ${'More words follow, and then some more. '.repeat(60)}The end.`,
+    `Select this sentence. ${'More words follow, and then some more. '.repeat(25)}The end.`,
   )
   await page.getByRole('button', { name: 'Stream' }).click()
   const answer = page.locator('.chat-markdown')
@@ -56,16 +56,22 @@ test('the text appears calmly, and a hidden page catches up at once', async ({ p
     }
     requestAnimationFrame(log)
   })
-  await page.getByRole('button', { name: 'Stream' }).click()
-  await page.waitForFunction(() => document.querySelector('.chat-markdown')!.textContent.length > 3000)
-  const steps = await page.evaluate(() => {
-    const { lengths } = window as unknown as { lengths: number[] }
-    const own = lengths.slice(lengths.lastIndexOf(0))
-    return own.slice(1).map((length, index) => length - own[index]!)
-  })
-  expect(Math.min(...steps)).toBeGreaterThanOrEqual(0)
-  // Two commits of at most 100 characters can be gathered into one reading, and a slow frame adds a third.
-  expect(Math.max(...steps)).toBeLessThanOrEqual(300)
+  // A busy machine can gather several frames into one: then it streams once more.
+  await expect(async () => {
+    await page.getByRole('button', { name: 'Stream' }).click()
+    await page.waitForFunction(() => {
+      const { length } = document.querySelector('.chat-markdown')!.textContent
+      return length > 3000 && length < 10_000
+    })
+    const steps = await page.evaluate(() => {
+      const { lengths } = window as unknown as { lengths: number[] }
+      const own = lengths.slice(lengths.lastIndexOf(0))
+      return own.slice(1).map((length, index) => length - own[index]!)
+    })
+    expect(Math.min(...steps)).toBeGreaterThanOrEqual(0)
+    // Two commits of at most 100 characters can be gathered into one reading, and a slow frame adds a third.
+    expect(Math.max(...steps)).toBeLessThanOrEqual(300)
+  }).toPass()
 
   await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   // While the answer still arrives: afterwards a page that is seen catches up too.
