@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { playMishap, signedInPerson } from './localService'
+import { holdBack, playMishap, signedInPerson } from './localService'
 import { newPerson, serviceUrl, signIn, signOut, signUp } from './people'
 
 const toast = (page: Page) => page.locator('[data-sonner-toast]')
@@ -46,13 +46,9 @@ test('signing out in one tab takes the other one out too, and signing in takes i
   await expect(other.getByRole('alert')).toBeVisible()
   await page.goto('/en/chat')
   // The other tab hears of it last.
-  let hear = () => {}
-  const heard = new Promise<void>((resolve) => {
-    hear = resolve
-  })
-  await other.route('**/get-session*', (route) => heard.then(() => route.continue()))
+  const letItHear = await holdBack(other, '/auth/get-session*')
   await signOut(page)
-  hear()
+  letItHear()
   await expect(other).not.toHaveURL(/chat/)
   expect(await other.evaluate(() => JSON.stringify(localStorage))).not.toContain('Nobody else')
 
@@ -68,7 +64,7 @@ test('a question sent after the session has ended waits for its writer, and goes
   const other = await signedInPerson(page)
   const writer = await signedInPerson(page)
   const question = 'What did I want to know?'
-  const composer = page.getByRole('textbox')
+  const composer = page.locator('.composer-text')
   await page.goto('/en/chat')
   for (const next of [writer, other]) {
     await composer.fill(question)
