@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os'
 import { defineConfig } from '@playwright/test'
 import { browserPath } from './scripts/browserPath.js'
 
@@ -11,10 +12,14 @@ const environment = {
   ZORVAN_DATA: 'test-results/data',
   ZORVAN_TESTING: 'on',
 }
+const QUIET = /\/(session|composer|sending|conversation-list|service|start)[^/]*$/
+
 export default defineConfig({
   testDir: 'tests',
   outputDir: 'test-results/browser',
-  workers: process.env.CI ? 4 : 2,
+  fullyParallel: true,
+  // A browser keeps about two processors busy.
+  workers: Math.max(1, Math.min(4, Math.floor(availableParallelism() / 2))),
   timeout: 45_000,
   expect: { timeout: 10_000 },
   // Some tests watch single frames, and a busy machine can drop one: the list then says "flaky".
@@ -25,6 +30,15 @@ export default defineConfig({
     launchOptions: { executablePath: browserPath() },
     trace: 'on-first-retry',
   },
+  projects: [
+    // Moving pictures take most of a small machine, and these tests are about something else.
+    {
+      name: 'still',
+      testMatch: QUIET,
+      use: { contextOptions: { reducedMotion: 'reduce' } },
+    },
+    { name: 'moving', testIgnore: QUIET },
+  ],
   webServer: [
     {
       command: 'tsx service/main.ts',

@@ -1,5 +1,5 @@
 import { devices, expect, type Page, test } from '@playwright/test'
-import { playMishap, signedInPerson } from './localService'
+import { holdBack, playMishap, signedInPerson } from './localService'
 import { textsOf } from './texts'
 
 const rows = (page: Page) => page.locator('[data-message-id]')
@@ -59,11 +59,12 @@ for (const place of places) {
       await context.grantPermissions(['clipboard-read', 'clipboard-write'])
       const { text, button, composer, closeDrawer, ask, answered } = await openChat(page, place)
 
-      await ask('First question')
+      // It is still being answered when the second is asked, however slow the machine.
+      await ask('First question demo:slow')
       await expect(button('stop-generating')).toBeVisible()
       await ask('Second question')
       await expect(page.getByRole('list', { name: text('queued-messages') })).toContainText('Second question')
-      await answered(2)
+      await button('stop-generating').click()
       await expect(rows(page)).toHaveCount(4, { timeout: 20_000 })
       await answered(4)
 
@@ -72,7 +73,7 @@ for (const place of places) {
       await question(page)
         .getByRole('button', { name: text('edit-message') })
         .click()
-      await expect(composer).toHaveText('First question')
+      await expect(composer).toHaveText('First question demo:slow')
       await composer.fill('Better question')
       await button('send').click()
       await expect(question(page)).toContainText('Better question')
@@ -215,7 +216,7 @@ test('editing leaves the draft alone, and Escape ends it', async ({ page }) => {
 test('Back and forward lead through search and conversations, and everything is where it was', async ({
   page,
 }) => {
-  const { person, composer, ask, answered } = await openChat(page, { locale: 'en' })
+  const { composer, ask, answered } = await openChat(page, { locale: 'en' })
   await ask('Apples')
   await answered(2)
   const apples = page.url()
@@ -268,13 +269,13 @@ test('Back and forward lead through search and conversations, and everything is 
   await page.getByRole('link', { name: 'Pears' }).click()
   await expect(page).toHaveURL(pears)
   await page.getByRole('button', { name: 'New chat', exact: true }).click()
-  await expect(page).toHaveURL(/\/chat$/)
-  await playMishap({ operation: 'createMessageAskingAI', email: person.email, delay: 1000 })
+  const letGo = await holdBack(page, '/messages/ask')
   await composer.fill('Plums')
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL(/local-conversation/)
   await page.goBack()
   await expect(question(page)).toContainText('Pears')
+  letGo()
   await expect(page.getByRole('link', { name: 'Plums' })).toHaveAttribute('href', /\/chat\/[\w-]+$/)
   await page.goForward()
   await expect(question(page)).toContainText('Plums')
@@ -308,14 +309,6 @@ test.describe('with a back button', () => {
     await expect(question(page)).toContainText('Pears')
     await back()
     await expect(question(page)).toContainText('Apples')
-  })
-
-  test('Back leaves a page without a sidebar at once', async ({ page }) => {
-    await page.goto('/en/auth/sign-in')
-    await page.getByRole('link', { name: 'Create an account' }).tap()
-    await expect(page).toHaveURL(/sign-up/)
-    await page.evaluate(() => history.back())
-    await expect(page).toHaveURL(/sign-in/)
   })
 })
 

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { playMishap, signedInPerson } from './localService'
+import { holdBack, playMishap, signedInPerson } from './localService'
 
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
@@ -70,9 +70,10 @@ test('a failed upload keeps message and file until it is tried again', async ({ 
   await expect(page.getByText('Wait until all files are uploaded')).toBeVisible()
   await expect(field(page)).toHaveText('What is this?')
 
-  await playMishap({ operation: 'uploadAttachmentFile', email, delay: 1500 })
+  const letGo = await holdBack(page, '/assets')
   await tiles(page).getByRole('button', { name: 'Try again' }).click()
   await expect.poll(() => states(page)).toEqual(['uploading'])
+  letGo()
   await expect.poll(() => states(page)).toEqual(['ready'])
   await field(page).press('Enter')
   await expect(page.locator('[data-message-id]').first()).toContainText('What is this?')

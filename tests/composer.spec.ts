@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { playMishap, signedInPerson } from './localService'
+import { holdBack, signedInPerson } from './localService'
 
 const field = (page: Page) => page.getByRole('textbox')
 const rows = (page: Page) => page.locator('[data-message-id]')
@@ -51,13 +51,14 @@ for (const locale of ['fa', 'en']) {
 }
 
 test('what is typed or picked while the page still loads stays', async ({ page }) => {
-  const { email } = await signedInPerson(page)
-  await playMishap({ operation: 'getAllWorkspaces', email, delay: 2000 })
+  await signedInPerson(page)
+  const letGo = await holdBack(page, '/workspaces')
   await page.goto('/en/chat')
   await expect(field(page)).toBeFocused()
   await page.keyboard.type('An early thought')
   const file = { name: 'early.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') }
   await page.locator('input[type=file]').setInputFiles(file)
+  letGo()
   await expect(page.getByText(/owner/i)).toBeVisible()
   await expect(field(page)).toHaveText('An early thought')
   await expect(page.locator('[data-slot=attachment]')).toContainText('early.pdf')

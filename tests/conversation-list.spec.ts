@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { fillWorkspace, playMishap, signedInPerson } from './localService'
+import { fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 
 const row = (page: Page, title: string) => page.locator('[data-conversation-id]').filter({ hasText: title })
 
@@ -50,9 +50,11 @@ test('a second window follows, and is told when the conversation that it shows i
 test('a change that is refused goes back to what was, and says why', async ({ page }) => {
   const { email } = await openList(page)
   const refuse = { status: 422, code: 'CONVERSATION_IS_BUSY' }
-  await playMishap({ operation: 'updateConversation', email, refuse, delay: 1_000 })
+  await playMishap({ operation: 'updateConversation', email, refuse })
+  const letGo = await holdBack(page, '/conversations/*')
   await rename(page, 'Conversation 2', 'Blue sky')
   await expect(row(page, 'Blue sky')).toBeVisible()
+  letGo()
   await expect(page.getByText('Another answer is still being written')).toBeVisible()
   await expect(row(page, 'Conversation 2')).toBeVisible()
   await expect(row(page, 'Blue sky')).toHaveCount(0)

@@ -30,6 +30,19 @@ export async function signInQuietly(page: Page, { email, password }: Pick<Person
 /** Lets coming calls of an operation go wrong. Name a person, or other tests feel it too. */
 export const playMishap = (mishap: Mishap & { email: string }) => post('mishaps', mishap)
 
+/** Keeps calls on a path from reaching the service until the result is called. */
+export async function holdBack(page: Page, path: string) {
+  let release = () => {}
+  const released = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  await page.route(serviceUrl(path), async (route) => {
+    await released
+    await route.continue()
+  })
+  return release
+}
+
 export const cutSockets = (email: string) => post('cut-sockets', { email })
 
 /** Gives the person's workspace as many conversations as measurements need. */

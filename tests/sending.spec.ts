@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { cutSockets, playMishap, signedInPerson } from './localService'
+import { cutSockets, holdBack, playMishap, signedInPerson } from './localService'
 
 /** Every test asks the question that makes the service answer as it needs. */
 const QUESTION = 'Why is the sky blue?'
@@ -39,15 +39,16 @@ async function readOn(page: Page, before = '') {
 test('a question shows at once, in a row that stays when the service names the conversation', async ({
   page,
 }) => {
-  const { email } = await openChat(page)
+  await openChat(page)
   const historyLength = await page.evaluate(() => history.length)
-  await playMishap({ operation: 'createMessageAskingAI', email, delay: 500 })
+  const letGo = await holdBack(page, '/messages/ask')
   await ask(page, QUESTION)
   const question = rows(page).first()
   await expect(question).toContainText(QUESTION)
   await expect(page.getByRole('textbox')).toHaveText('')
   await expect(page).toHaveURL(/\/chat\/local-conversation/)
   await question.evaluate((row) => Object.assign(row, { isFirstRow: true }))
+  letGo()
 
   await expect(page).toHaveURL(/\/chat\/[0-9a-f-]{36}$/)
   await expect(stopButton(page)).toBeVisible()

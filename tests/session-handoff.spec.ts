@@ -1,5 +1,6 @@
 import { type BrowserContext, expect, type Page, test } from '@playwright/test'
-import { signIn, signUp } from './people'
+import { signedInPerson } from './localService'
+import { signIn } from './people'
 
 /** What the shell asked the system browser to open. */
 const openedAddress = (shell: Page) =>
@@ -28,7 +29,7 @@ test('the desktop shell takes over a sign-in from the browser, and refuses one t
 }) => {
   const shell = await browser.newPage()
   const system = await browser.newContext()
-  const person = await signUp(await system.newPage())
+  const person = await signedInPerson(await system.newPage())
   await system.clearCookies({ name: /zorvan/ })
 
   await shell.goto('/en/auth/sign-in?as=desktop&returnTo=/chat/from-the-shell')
@@ -59,7 +60,7 @@ for (const platform of ['android', 'ios']) {
   }) => {
     const shell = await browser.newPage()
     const system = await browser.newContext()
-    const person = await signUp(await system.newPage())
+    const person = await signedInPerson(await system.newPage())
 
     await shell.goto(`/en/auth/sign-in?as=${platform}`)
     await shell.getByRole('button', { name: 'Sign in with your browser' }).click()

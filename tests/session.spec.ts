@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
+import { holdBack, playMishap, signedInPerson } from './localService'
 import { newPerson, serviceUrl, signIn, signOut, signUp } from './people'
 
 const toast = (page: Page) => page.locator('[data-sonner-toast]')
@@ -24,9 +25,9 @@ test('someone signs up, reads the code in the outbox, stays in after a reload an
 test('a deep link is reached after signing in, also when the session has ended meanwhile', async ({
   page,
 }) => {
-  const person = await signUp(page)
+  const person = await signedInPerson(page)
   await page.context().clearCookies({ name: /zorvan/ })
-  await page.goto('/chat?x=1')
+  await page.goto('/en/chat?x=1')
   await expect(page).toHaveURL(/\/auth\/sign-in\?returnTo=/)
   await signIn(page, person)
   await expect(page).toHaveURL(/\/chat\?x=1$/)
@@ -35,11 +36,21 @@ test('a deep link is reached after signing in, also when the session has ended m
 test('signing out in one tab takes the other one out too, and signing in takes it along', async ({
   page,
 }) => {
-  const person = await signUp(page)
+  const person = await signedInPerson(page)
   const other = await page.context().newPage()
-  for (const tab of [page, other]) await tab.goto('/chat/open-here')
+  await other.goto('/en/chat')
+  const refuse = { status: 422, code: 'MODEL_TEMPORARILY_UNAVAILABLE' }
+  await playMishap({ operation: 'createMessageAskingAI', email: person.email, refuse })
+  await other.getByRole('textbox').fill('Nobody else may read this')
+  await other.getByRole('textbox').press('Enter')
+  await expect(other.getByRole('alert')).toBeVisible()
+  await page.goto('/en/chat')
+  // The other tab hears of it last.
+  const letItHear = await holdBack(other, '/auth/get-session*')
   await signOut(page)
-  await expect(other).not.toHaveURL(/open-here$/)
+  letItHear()
+  await expect(other).not.toHaveURL(/chat/)
+  expect(await other.evaluate(() => JSON.stringify(localStorage))).not.toContain('Nobody else')
 
   await other.goto('/auth/sign-in?returnTo=/chat?x=1')
   await expect(other.getByLabel('E-mail')).toBeVisible()
@@ -50,11 +61,11 @@ test('signing out in one tab takes the other one out too, and signing in takes i
 test('a question sent after the session has ended waits for its writer, and goes when somebody else comes', async ({
   page,
 }) => {
-  const writer = await signUp(page)
-  const other = await signUp(await (await page.context().browser()!.newContext()).newPage())
+  const other = await signedInPerson(page)
+  const writer = await signedInPerson(page)
   const question = 'What did I want to know?'
-  const composer = page.getByRole('textbox')
-  await page.goto('/chat')
+  const composer = page.locator('.composer-text')
+  await page.goto('/en/chat')
   for (const next of [writer, other]) {
     await composer.fill(question)
     const headers = { origin: new URL(page.url()).origin }
@@ -83,9 +94,9 @@ test('whoever comes while the service is down hears so, and is asked to sign in 
 test('a wrong password and an unknown address are refused alike, and too many tries have to wait', async ({
   page,
 }) => {
-  const person = await signUp(page)
+  const person = await signedInPerson(page)
   await page.context().clearCookies({ name: /zorvan/ })
-  await page.goto('/auth/sign-in')
+  await page.goto('/en/auth/sign-in')
   const refused = async (email: string, password: string) => {
     const answer = page.waitForResponse((response) => response.url().endsWith('/sign-in/email'))
     await signIn(page, { email, password })
@@ -102,9 +113,9 @@ test('a wrong password and an unknown address are refused alike, and too many tr
 })
 
 test('a forgotten password is replaced by the link from the outbox, which works once', async ({ page }) => {
-  const person = await signUp(page)
+  const person = await signedInPerson(page)
   await page.context().clearCookies({ name: /zorvan/ })
-  await page.goto('/auth/sign-in')
+  await page.goto('/en/auth/sign-in')
   await page.getByRole('link', { name: 'Forgot your password?' }).click()
   await expect(page.getByRole('heading', { name: 'Forgot your password?' })).toBeVisible()
   await page.getByLabel('E-mail').fill(person.email)

@@ -118,8 +118,9 @@ test('a scroll by key goes its whole way through rows that were never drawn', as
 test('an acknowledged message stays the same element, and rises once', async ({ page }) => {
   await open(page, { query: 'total=60' })
   await page.evaluate(() => {
+    const { dataset } = document.body
     document.addEventListener('animationstart', ({ animationName }) => {
-      if (animationName === 'message-settle') document.body.dataset.settled = ''
+      if (animationName === 'message-rise') dataset.rises = `${dataset.rises ?? ''}↑`
     })
   })
   await page.getByRole('button', { name: 'Send' }).click()
@@ -127,11 +128,9 @@ test('an acknowledged message stays the same element, and rises once', async ({ 
   const sent = await row.elementHandle()
   await expect(row.getByRole('img', { name: 'Sent' })).toBeVisible()
   expect(await row.evaluate((now, before) => now === before, sent)).toBe(true)
-  const onceSettled = await page.waitForFunction(() => {
-    const isOver = 'settled' in document.body.dataset && !document.querySelector('.message-settling')
-    return isOver && document.getAnimations().map((motion) => (motion as CSSAnimation).animationName)
-  })
-  expect(await onceSettled.jsonValue()).not.toContain('message-rise')
+  // By then it has settled as well.
+  await page.waitForTimeout(1200)
+  await expect(page.locator('body')).toHaveAttribute('data-rises', '↑')
 })
 
 test('a page that fails is not asked for without end', async ({ page }) => {

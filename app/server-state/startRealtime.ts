@@ -1,12 +1,9 @@
-import type { Query, QueryClient } from '@tanstack/vue-query'
 import { computed, ref } from 'vue'
-import type { Router } from 'vue-router'
 import { settledUidOf } from '../session/sessionSnapshot'
 import { requireApiEndpoint } from '../shell/foundation/runtimeConfig'
 import type { StartStep } from '../shell/foundation/StartStep'
 import { provideService, useService } from '../shell/foundation/services'
 import { untilLoaded } from '../shell/foundation/untilLoaded'
-import { whenIdle } from '../shell/foundation/whenIdle'
 import { createAccessLossReconciler } from './accessLossReconciler'
 import { createRealtimeNotices } from './notices/realtimeNotices'
 import { composeRealtimeHandlers } from './realtime/composeRealtimeHandlers'
@@ -50,9 +47,10 @@ export const startRealtime: StartStep = ({ app, router }) => {
     endpoint: requireApiEndpoint(),
     getToken: (options: { forceRefresh: boolean }) => tokens.getToken(options),
   }
-  const connected = afterFirstReads(router, queryClient)
-    .then(() => untilLoaded(() => import('./realtime/keepConnected')))
-    .then(({ keepConnected }) => keepConnected(channel, settledUid, options))
+  // Not part of what the first page waits for, yet soon: what was read before the connection is read again.
+  const connected = untilLoaded(() => import('./realtime/keepConnected')).then(({ keepConnected }) =>
+    keepConnected(channel, settledUid, options),
+  )
   app.onUnmount(() => {
     handlers.dispose()
     notices.dispose()
@@ -66,18 +64,4 @@ export const startRealtime: StartStep = ({ app, router }) => {
       roomTarget.value = room ? conversationId : null
     },
   })
-}
-
-/** The connection brings what changes later. What stands already is read and shown first, unless that takes long. */
-async function afterFirstReads(router: Router, queryClient: QueryClient) {
-  await new Promise<void>((resolve) => {
-    const stop = router.afterEach(() => {
-      stop()
-      resolve()
-    })
-  })
-  const latest = Date.now() + 3_000
-  const isFirst = ({ state }: Query) => state.data === undefined
-  do await whenIdle()
-  while (queryClient.isFetching({ predicate: isFirst }) && Date.now() < latest)
 }

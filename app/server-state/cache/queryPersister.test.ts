@@ -138,3 +138,15 @@ test('without a browser database everything comes from the service', async () =>
   await persistence.workspace.garbageCollect()
   await expect(persistence.workspace.remove('ada')).resolves.toBeUndefined()
 })
+
+test('a browser database that never answers holds nobody up', async () => {
+  const never = () => new Promise<never>(() => {})
+  const disk = { ...database(), store: { get: never, set: never, delete: never, list: never } }
+  const { client, persistence, read } = open(disk)
+  const reading = read()
+  await vi.advanceTimersByTimeAsync(2_000)
+  expect(await reading).toBe('fresh')
+  const leaving = createSessionTeardown(client, persistence).expireSession()
+  await vi.advanceTimersByTimeAsync(2_000)
+  await leaving
+})

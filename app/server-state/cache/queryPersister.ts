@@ -7,6 +7,7 @@ import {
   type QueryKey,
   type QueryState,
 } from '@tanstack/vue-query'
+import { promiseTimeout } from '@vueuse/core'
 import type { EntryDatabase } from './entryDatabase'
 import { createWriteGuard, type EntryFilter, matchesEntry } from './writeGuard'
 
@@ -30,6 +31,8 @@ type QueryFunction = (context: QueryFunctionContext) => unknown
 export type QueryPersister = ReturnType<typeof createQueryPersister>
 
 const MAX_AGE_MS = 86_400_000
+/** A browser database can stall. What it keeps is a copy: nobody waits longer for it. */
+const PATIENCE_MS = 2_000
 
 /** One domain's cached queries in the browser database. Its own failures never reach a caller. */
 export function createQueryPersister(domain: PersistedDomain, database: EntryDatabase | undefined) {
@@ -46,7 +49,7 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
     if (!database) return Promise.resolve(undefined)
     const result = queue.then(() => work(database)).catch(() => undefined)
     queue = result
-    return result
+    return Promise.race([result, promiseTimeout(PATIENCE_MS).then(() => undefined)])
   }
 
   function parse(text: string): StoredEntry | undefined {

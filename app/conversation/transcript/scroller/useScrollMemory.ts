@@ -4,7 +4,7 @@ import {
   saveTranscriptSnapshot,
   transcriptSnapshotToken,
 } from '../../../server-state/transcriptSnapshots'
-import { planScrollRestore, type ScrollRestorePlan } from '../../scrollRestorePlan'
+import { planScrollRestore } from '../../scrollRestorePlan'
 import type { TranscriptRow } from '../../transcriptRows'
 import { measurementRevision, type RowHeights } from './useRowHeights'
 
@@ -13,8 +13,6 @@ export interface ScrollMemoryOptions {
   rows: () => readonly TranscriptRow[]
   rowOf: (key: string) => TranscriptRow | undefined
   heights: RowHeights
-  /** Without a place to return to, reading begins at the first message instead of the newest. */
-  startsAtFirst: boolean
   paddingStart: number
   paddingEnd: number
 }
@@ -22,18 +20,11 @@ export interface ScrollMemoryOptions {
 const END_THRESHOLD_PX = 120
 
 /** Where the reader left the conversation and how high its rows were: read on opening, written on leaving. */
-export function useScrollMemory({
-  conversationId,
-  rows,
-  rowOf,
-  heights,
-  startsAtFirst,
-  ...padding
-}: ScrollMemoryOptions) {
+export function useScrollMemory({ conversationId, rows, rowOf, heights, ...padding }: ScrollMemoryOptions) {
   const token = transcriptSnapshotToken(conversationId)
   const saved = getTranscriptSnapshot(conversationId)
 
-  const remembered = planScrollRestore({
+  const plan = planScrollRestore({
     threadState: saved && {
       ...saved.state,
       itemHeights: stillValid(saved.state.itemHeights, saved.rowRevisions),
@@ -46,8 +37,6 @@ export function useScrollMemory({
     endThresholdPx: END_THRESHOLD_PX,
     ...padding,
   })
-  const plan: ScrollRestorePlan =
-    startsAtFirst && !saved ? { ...remembered, intent: 'restore', target: { kind: 'none' } } : remembered
 
   function stillValid(itemHeights: Record<string, number>, revisions: Record<string, string>) {
     const valid = Object.entries(itemHeights).filter(([key]) => {
