@@ -140,9 +140,9 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   function correctOffset(offset: number) {
     const element = scrollElement.value
     if (!element) return
-    // The new offset may lie beyond the old height.
-    applyHeight()
+    // The new offset may lie beyond the old height, and the old one beyond the new.
     const before = element.scrollTop
+    applyHeight()
     element.scrollTop = offset
     correctedOffset = element.scrollTop
     following.corrected(element.scrollTop - before)
