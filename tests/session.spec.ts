@@ -54,7 +54,7 @@ test('a question sent after the session has ended waits for its writer, and goes
   const other = await signedInPerson(page)
   const writer = await signedInPerson(page)
   const question = 'What did I want to know?'
-  const composer = page.getByRole('textbox')
+  const composer = page.locator('.composer-text')
   await page.goto('/en/chat')
   for (const next of [writer, other]) {
     await composer.fill(question)
