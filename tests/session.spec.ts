@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signedInPerson } from './localService'
+import { holdBack, playMishap, signedInPerson } from './localService'
 import { newPerson, serviceUrl, signIn, signOut, signUp } from './people'
 
 const toast = (page: Page) => page.locator('[data-sonner-toast]')
@@ -38,9 +38,19 @@ test('signing out in one tab takes the other one out too, and signing in takes i
 }) => {
   const person = await signedInPerson(page)
   const other = await page.context().newPage()
-  for (const tab of [page, other]) await tab.goto('/en/chat/open-here')
+  await other.goto('/en/chat')
+  const refuse = { status: 422, code: 'MODEL_TEMPORARILY_UNAVAILABLE' }
+  await playMishap({ operation: 'createMessageAskingAI', email: person.email, refuse })
+  await other.getByRole('textbox').fill('Nobody else may read this')
+  await other.getByRole('textbox').press('Enter')
+  await expect(other.getByRole('alert')).toBeVisible()
+  await page.goto('/en/chat')
+  // The other tab hears of it last.
+  const letItHear = await holdBack(other, '/auth/get-session*')
   await signOut(page)
-  await expect(other).not.toHaveURL(/open-here$/)
+  letItHear()
+  await expect(other).not.toHaveURL(/chat/)
+  expect(await other.evaluate(() => JSON.stringify(localStorage))).not.toContain('Nobody else')
 
   await other.goto('/auth/sign-in?returnTo=/chat?x=1')
   await expect(other.getByLabel('E-mail')).toBeVisible()

@@ -8,6 +8,7 @@ import {
 import type { SendSnapshot } from '../server-state/sendSnapshot'
 import { useCurrentWorkspace } from '../server-state/useCurrentWorkspace'
 import { useAuthState } from '../session/useAuthState'
+import { hasSignedOut } from '../session/userDeparture'
 import { deviceStorage } from '../shell/foundation/storage'
 import {
   type ComposerDraftRecord,
@@ -80,6 +81,7 @@ export function keepOnlyDraftsOf(uid: string) {
 
 /** What could not be sent stands in the composer again when its writer is back, above what was written since. */
 function takeBack(uid: string, unsent: readonly SendSnapshot[]) {
+  if (hasSignedOut(uid)) return
   for (const { workspaceId, conversationId, content } of unsent.toReversed()) {
     const scope = draftScope(uid, workspaceId)
     const draftKey = conversationId ?? NEW_CHAT_DRAFT

@@ -34,6 +34,7 @@ export function useStickToBottom(options: StickToBottomOptions = {}) {
     escapedFromLock,
     scrollToBottom: engine.scrollToBottom,
     stopScroll: engine.stopScroll,
+    corrected: engine.corrected,
     setOptions: engine.setOptions,
   }
 }

@@ -10,7 +10,7 @@ import { LAST_CONFIRMED_UID_KEY, readLastConfirmedUid, writeLastConfirmedUid } f
 import { readSession } from './readSession'
 import { classifySession, settledUidOf } from './sessionSnapshot'
 import { signedOutPath } from './signedOutPath'
-import { announceOwner, announceUserDeparture } from './userDeparture'
+import { announceOwner, announceUserDeparture, rememberSignOut } from './userDeparture'
 
 const FIRST_RETRY_MS = 1_000
 const LAST_RETRY_MS = 10_000
@@ -27,7 +27,10 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     (uid) => {
       if (uid === null) return
       writeLastConfirmedUid(uid)
-      if (uid) promotePendingLoginMethod()
+      if (uid) {
+        promotePendingLoginMethod()
+        rememberSignOut(null)
+      }
       if (previousUid && previousUid !== uid) forgetUser(previousUid)
       if (uid && previousUid !== uid) announceOwner(uid)
       if (!uid && !refusal.isHandled) void leaveGuardedPage(hasSettled)

@@ -3,14 +3,18 @@ import { useService } from '../shell/foundation/services'
 import { waitForSessionSettled } from './sessionSnapshot'
 import { signedOutPath } from './signedOutPath'
 import { useAuthAction } from './useAuthAction'
-import { announceOwner } from './userDeparture'
+import { announceOwner, rememberSignOut } from './userDeparture'
 
 /** Signs out and leaves nothing of the person behind; a refused sign-out changes nothing and throws. */
 export async function signOutAndSettle() {
   const client = useService('$authClient')
   const uid = useService('$session').value.data?.user.uid ?? ''
-  const { data, error } = await client.signOut()
-  if (error) throw error
+  rememberSignOut(uid)
+  const { data, error } = await client.signOut().catch((error: unknown) => ({ data: null, error }))
+  if (error) {
+    rememberSignOut(null)
+    throw error
+  }
   useService('$accessTokenManager').clear()
   await useService('$sessionTeardown').purgeUser(uid)
   await waitForSessionSettled(client.$store.atoms.session!)

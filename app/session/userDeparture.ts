@@ -1,3 +1,7 @@
+import { deviceStorage } from '../shell/foundation/storage'
+
+const SIGNED_OUT_KEY = 'ombrix:signed-out-uid'
+
 type UserListener = (uid: string) => unknown
 
 const departureListeners = new Set<UserListener>()
@@ -23,3 +27,7 @@ export function onOwnerChange(listener: UserListener) {
 export function announceOwner(uid: string) {
   for (const listener of ownerListeners) void listener(uid)
 }
+
+/** For other tabs too, which notice only that the session has ended: whoever signs out wants nothing kept. */
+export const rememberSignOut = (uid: string | null) => deviceStorage.write(SIGNED_OUT_KEY, uid)
+export const hasSignedOut = (uid: string) => deviceStorage.read(SIGNED_OUT_KEY) === uid

@@ -39,7 +39,7 @@ function follow(options: StickToBottomOptions = {}, height = 2000) {
       // Browsers take whole pixels.
       set: (value: number) => {
         offset = Math.floor(Math.min(Math.max(value, 0), total - 600))
-        scroll.dispatchEvent(new Event('scroll'))
+        setTimeout(() => scroll.dispatchEvent(new Event('scroll')))
       },
     },
   })
@@ -118,6 +118,17 @@ test('a selection drawn with the mouse pauses it', () => {
 
   document.dispatchEvent(new MouseEvent('mouseup'))
   vi.advanceTimersByTime(100)
+  expect(scroll.scrollTop).toBe(end())
+})
+
+test('rows above that turn out lower do not end the way to the end', () => {
+  const { engine, scroll, end } = follow({ initial: false })
+  void engine.scrollToBottom()
+  vi.advanceTimersByTime(100)
+  expect(scroll.scrollTop).toBeGreaterThan(200)
+  scroll.scrollTop -= 150
+  engine.corrected()
+  vi.advanceTimersByTime(2000)
   expect(scroll.scrollTop).toBe(end())
 })
 

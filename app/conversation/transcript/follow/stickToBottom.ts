@@ -303,6 +303,10 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
     },
     scrollToBottom,
     stopScroll: letGo,
+    /** The offset was corrected for a changed layout: its scroll event is not the user's. */
+    corrected() {
+      ownScrollTop = scrollTop()
+    },
   }
 }
 

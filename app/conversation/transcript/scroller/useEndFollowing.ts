@@ -100,6 +100,7 @@ export function useEndFollowing({
     /** A correction of the layout is no scrolling by the reader. */
     corrected(by: number) {
       offset += by
+      engine.corrected()
     },
   }
 }
