@@ -12,7 +12,7 @@ const environment = {
   ZORVAN_DATA: 'test-results/data',
   ZORVAN_TESTING: 'on',
 }
-const QUIET = /\/(session|composer|sending|conversation-list|service|start)[^/]*$/
+const QUIET = /\/(session|chat|composer|sending|conversation-list|service|start)[^/]*$/
 
 export default defineConfig({
   testDir: 'tests',

@@ -6,6 +6,9 @@ const rows = (page: Page) => page.locator('[data-message-id]')
 const question = (page: Page) => rows(page).first()
 const answer = (page: Page) => rows(page).last()
 
+/** On phones the drawer and what lies over the page slide. */
+const MOVING = { reducedMotion: 'no-preference' } as const
+
 interface Place {
   locale: string
   isPhone?: boolean
@@ -51,7 +54,7 @@ const places: (Place & { name: string })[] = [
 for (const place of places) {
   test.describe(place.name, () => {
     const { viewport, hasTouch, isMobile, userAgent } = devices['Pixel 7']
-    if (place.isPhone) test.use({ viewport, hasTouch, isMobile, userAgent })
+    if (place.isPhone) test.use({ viewport, hasTouch, isMobile, userAgent, contextOptions: MOVING })
 
     test('ask, queue, edit, regenerate, branch, share and copy', async ({ page, context, browser }) => {
       // Seven answers are written on the way.
@@ -284,7 +287,7 @@ test('Back and forward lead through search and conversations, and everything is 
 
 test.describe('with a back button', () => {
   const { viewport, hasTouch, isMobile, userAgent } = devices['iPhone 13']
-  test.use({ viewport, hasTouch, isMobile, userAgent })
+  test.use({ viewport, hasTouch, isMobile, userAgent, contextOptions: MOVING })
 
   test('Back closes what lies over a conversation, then leaves it', async ({ page }) => {
     const { button, ask, answered } = await openChat(page, { locale: 'en', isPhone: true })
