@@ -32,6 +32,7 @@ export function useEndFollowing({
 
   function start() {
     isFollowing = true
+    takeBaseline()
     void engine.scrollToBottom()
   }
 
@@ -98,8 +99,8 @@ export function useEndFollowing({
     resized,
     onScroll,
     /** A correction of the layout is no scrolling by the reader. */
-    corrected(by: number) {
-      offset += by
+    corrected() {
+      offset = scrollElement.value?.scrollTop ?? 0
       engine.corrected()
     },
   }

@@ -140,12 +140,11 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   function correctOffset(offset: number) {
     const element = scrollElement.value
     if (!element) return
-    // The new offset may lie beyond the old height, and the old one beyond the new.
-    const before = element.scrollTop
+    // The new offset may lie beyond the old height.
     applyHeight()
     element.scrollTop = offset
     correctedOffset = element.scrollTop
-    following.corrected(element.scrollTop - before)
+    following.corrected()
   }
 
   /** Rows and offset move back by the same distance in one paint. */
