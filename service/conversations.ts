@@ -133,8 +133,11 @@ export function recordDeletion(store: Store, row: ConversationRow, firstDeleted:
   })
 }
 
-/** A line for the lists, without the marks that only a drawn text needs. */
+/** A line for the lists. Code and formulas say little there, unless there is nothing else. */
 export const previewOf = (content: string) =>
+  withoutMarks(content.replace(/```[\s\S]*?(?:```|$)|\$\$[\s\S]*?\$\$/g, ' ')) || withoutMarks(content)
+
+const withoutMarks = (content: string) =>
   content
     .replace(/```\w*|[*`#|]|^\s*(?:[-+]|\d+\.) |-{3,}/gm, ' ')
     .replace(/\s+/g, ' ')

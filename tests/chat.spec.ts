@@ -272,6 +272,7 @@ test('Back and forward lead through search and conversations, and everything is 
   await page.getByRole('link', { name: 'Pears' }).click()
   await expect(page).toHaveURL(pears)
   await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await expect(page).toHaveURL(/\/chat$/)
   const letGo = await holdBack(page, '/messages/ask')
   await composer.fill('Plums')
   await page.keyboard.press('Enter')
@@ -312,6 +313,14 @@ test.describe('with a back button', () => {
     await expect(question(page)).toContainText('Pears')
     await back()
     await expect(question(page)).toContainText('Apples')
+  })
+
+  test('Back leaves a page without a sidebar at once', async ({ page }) => {
+    await page.goto('/en/auth/sign-in')
+    await page.getByRole('link', { name: 'Create an account' }).tap()
+    await expect(page).toHaveURL(/sign-up/)
+    await page.evaluate(() => history.back())
+    await expect(page).toHaveURL(/sign-in/)
   })
 })
 

@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test'
+import { signedInPerson } from './localService'
 
 test('a wrong address shows a way home, in Persian and in English', async ({ page }) => {
   await page.goto('/no/such/page')
@@ -33,6 +34,22 @@ test('code that stays missing ends on the error page, after one new start', asyn
   await page.unroute('**/assets/SignUpPage-*.js')
   await page.reload()
   await expect(page.getByLabel('Repeat password')).toBeVisible()
+})
+
+test('what was opened without a connection says so, and appears when it is back', async ({
+  page,
+  context,
+}) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  // The toasts are there by then.
+  await expect(page.getByRole('region', { name: 'Notices' })).toBeAttached()
+  await context.setOffline(true)
+  await page.getByRole('button', { name: /^Choose a model/ }).click()
+  await expect(page.getByText('You’re offline.')).toBeVisible()
+  await context.setOffline(false)
+  await expect(page.getByPlaceholder('Search models')).toBeVisible()
+  await expect(page.getByText('You’re offline.')).toBeHidden()
 })
 
 test('without the address of its service it starts nothing, and says what is missing', async ({ page }) => {

@@ -118,9 +118,8 @@ test('a scroll by key goes its whole way through rows that were never drawn', as
 test('an acknowledged message stays the same element, and rises once', async ({ page }) => {
   await open(page, { query: 'total=60' })
   await page.evaluate(() => {
-    const { dataset } = document.body
     document.addEventListener('animationstart', ({ animationName }) => {
-      if (animationName === 'message-rise') dataset.rises = `${dataset.rises ?? ''}↑`
+      if (animationName === 'message-settle') document.body.dataset.settled = ''
     })
   })
   await page.getByRole('button', { name: 'Send' }).click()
@@ -128,9 +127,11 @@ test('an acknowledged message stays the same element, and rises once', async ({ 
   const sent = await row.elementHandle()
   await expect(row.getByRole('img', { name: 'Sent' })).toBeVisible()
   expect(await row.evaluate((now, before) => now === before, sent)).toBe(true)
-  // By then it has settled as well.
-  await page.waitForTimeout(1200)
-  await expect(page.locator('body')).toHaveAttribute('data-rises', '↑')
+  const onceSettled = await page.waitForFunction(() => {
+    const isOver = 'settled' in document.body.dataset && !document.querySelector('.message-settling')
+    return isOver && document.getAnimations().map((motion) => (motion as CSSAnimation).animationName)
+  })
+  expect(await onceSettled.jsonValue()).not.toContain('message-rise')
 })
 
 test('a page that fails is not asked for without end', async ({ page }) => {

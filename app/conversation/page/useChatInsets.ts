@@ -1,5 +1,5 @@
 import { useElementSize } from '@vueuse/core'
-import { computed, onMounted, onUnmounted, type Ref, watchEffect } from 'vue'
+import { computed, onUnmounted, type Ref, watchEffect } from 'vue'
 import { useLocale } from '../../shell/foundation/i18n'
 import { useIsMobile } from '../../ui/useIsMobile'
 import { useSafeAreaInsets } from '../../ui/useSafeAreaInsets'
@@ -32,9 +32,6 @@ export function useChatInsets({ foot, hasTranscript, hasTicks }: ChatInsetsOptio
     pageStyle.setProperty('--toast-clearance', isDocked ? `${composerHeight.value}px` : '0')
   })
   onUnmounted(() => pageStyle.removeProperty('--toast-clearance'))
-  onMounted(() => {
-    pageStyle.setProperty('--header-chat-height', 'calc(3.5rem + var(--safe-top, 0px))')
-  })
 
   return {
     topInset: computed(() => HEADER_PX + Math.round(safeArea.top)),

@@ -1,4 +1,5 @@
 import { type ShallowRef, watch } from 'vue'
+import { cssDurationMs } from '../../shell/foundation/cssDurationMs'
 
 /** Between the middle of a new chat and the foot of a conversation the composer moves; it doesn't jump. */
 export function useComposerGlide(foot: Readonly<ShallowRef<HTMLElement | null>>, isNewChat: () => boolean) {
@@ -7,9 +8,9 @@ export function useComposerGlide(foot: Readonly<ShallowRef<HTMLElement | null>>,
   function glide() {
     const after = foot.value?.getBoundingClientRect()
     if (!foot.value || !before || !after || before.y === after.y) return
-    const duration = Number.parseFloat(getComputedStyle(foot.value).getPropertyValue('--t-slow'))
     const translate = [`${before.x - after.x}px ${before.y - after.y}px`, '0 0']
-    foot.value.animate({ translate }, { duration, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' })
+    const timing = { duration: cssDurationMs('--t-slow'), easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' }
+    foot.value.animate({ translate }, timing)
   }
 
   watch(isNewChat, () => {

@@ -66,8 +66,8 @@ export function useLiveDraft() {
     const isOnScreen = draftKey() === provisionalId && currentWorkspaceId.value === workspaceId
     if (isOnScreen) write(workspaceId, provisionalId, liveDraft.value)
     const key = `${workspaceId}:${provisionalId}`
-    const kept = provisionalDrafts.get(key)
-    if (kept || isOnScreen) drafts.writeDraft(canonicalId, copy(kept ?? null), workspaceId)
+    const carried = provisionalDrafts.get(key)
+    if (carried || isOnScreen) drafts.writeDraft(canonicalId, copy(carried ?? null), workspaceId)
     provisionalDrafts.delete(key)
     return true
   }

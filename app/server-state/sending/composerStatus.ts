@@ -17,6 +17,8 @@ export function composerStatusFor(
     (operation) =>
       conversationId !== null &&
       isOfConversation(operation, conversationId) &&
+      // A question that was given up may still have its request open.
+      operation.status !== 'FAILED' &&
       (operation.status === 'PENDING' || isAwaitingAnswer(operation)),
   )
   return isSending ? 'busy' : 'idle'

@@ -133,6 +133,12 @@ test('the composer waits while anything of the conversation is sent or answered'
   ]).toEqual(['idle', 'busy', 'streaming'])
 })
 
+test('a question that failed lets the next one go, although its request is still open', () => {
+  const { currentTrackingId } = begin()
+  sends.lifecycle.recordFailure(currentTrackingId, { kind: 'unknown', code: 'ack-timeout', message: null })
+  expect(composerStatusFor(sends.lifecycle.list(), 'conversation', 'IDLE', () => true)).toBe('idle')
+})
+
 test.each([
   ['America/Argentina/Buenos_Aires', 'Buenos Aires (timezone: America/Argentina/Buenos_Aires)'],
   ['UTC', 'UTC (timezone: UTC)'],

@@ -1,6 +1,6 @@
 import { type Ref, watch } from 'vue'
 import { hasText, translate } from '../../shell/foundation/i18n'
-import { untilLoaded } from '../../shell/foundation/untilLoaded'
+import { useHapticToast } from '../../ui/useHapticToast'
 import type { AuthControllerError } from '../authErrors'
 
 /** Tells the person what went wrong, in their language wherever we know the fault. */
@@ -10,11 +10,7 @@ export function useErrorToast(error: Readonly<Ref<AuthControllerError | undefine
   })
 }
 
-/** Toasts load when the first one is needed: the sign-in page must be there quickly. */
-export async function showError(text: string) {
-  const { useHapticToast } = await untilLoaded(() => import('../../ui/useHapticToast'))
-  useHapticToast().toast.error(text)
-}
+export const showError = (text: string) => useHapticToast().toast.error(text)
 
 function authErrorText({ code, status = 0, message }: AuthControllerError) {
   const key = `auth-error.${code.toLowerCase().replaceAll('_', '-')}`

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 
 beforeEach(() => {
   vi.unstubAllGlobals()
@@ -39,6 +40,15 @@ test('a reset shows at once, and the defaults are stored again', async () => {
   expect(width.value).toBe('compact')
   expect(localStorage.getItem('chatPreferredWidth')).toBe('compact')
   expect(localStorage.getItem('composer-web-search')).toBeNull()
+})
+
+test('a change is stored after the first reader has gone', async () => {
+  const { usePreference } = await load()
+  const scope = effectScope()
+  const width = scope.run(() => usePreference('chatWidth'))!
+  scope.stop()
+  width.value = 'expanded'
+  expect(localStorage.getItem('chatPreferredWidth')).toBe('expanded')
 })
 
 test('two windows never answer each other', async () => {

@@ -1,4 +1,4 @@
-import { type Ref, shallowRef, watch } from 'vue'
+import { effectScope, type Ref, shallowRef, watch } from 'vue'
 import { deviceStorage } from './storage'
 import { usePlatform } from './usePlatform'
 
@@ -122,7 +122,8 @@ function createPreference<T>({ key, fallback, values, quiet }: PreferenceEntry<T
 
   const value = shallowRef(read(deviceStorage.read(key))) as Ref<T>
   write(value.value)
-  watch(value, write, { flush: 'sync' })
+  // Its first reader may go long before the others.
+  effectScope(true).run(() => watch(value, write, { flush: 'sync' }))
   if (typeof window !== 'undefined') {
     window.addEventListener('storage', (event) => {
       if (event.key !== key) return

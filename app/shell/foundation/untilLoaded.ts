@@ -9,7 +9,8 @@ export async function untilLoaded<Module>(
   for (let pause = FIRST_PAUSE_MS; ; pause = Math.min(pause * 2, LONGEST_PAUSE_MS)) {
     try {
       return await load()
-    } catch {
+    } catch (error) {
+      console.warn(error)
       // One failure alone is soon over, unless the connection is gone.
       if (pause > FIRST_PAUSE_MS || !navigator.onLine) onMissing?.()
       await pauseOrConnection(pause)

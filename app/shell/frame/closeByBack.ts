@@ -1,5 +1,4 @@
 import type { Router } from 'vue-router'
-import { isMdBreakpoint } from '../foundation/isMdBreakpoint'
 import { useSidebar } from '../foundation/useSidebar'
 
 const OVERLAYS = ':is([role="dialog"], [role="alertdialog"], [role="menu"])[data-state="open"]'
@@ -16,9 +15,8 @@ export function closeByBack(router: Router) {
     // Overlays of the address's hash have entries of their own.
     if (!wasBack || to.path === from.path) return
     const overlay = [...document.querySelectorAll(OVERLAYS)].at(-1)
-    const { sidebarStatus, closeSidebar } = useSidebar()
     if (overlay) overlay.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
-    else if (isMdBreakpoint() && sidebarStatus.value === 'OPEN') closeSidebar()
+    else if (document.querySelector('.is-drawer-open')) useSidebar().closeSidebar()
     else return
     return false
   })

@@ -24,9 +24,6 @@ function startRealtime(context: Parameters<StartStep>[0]) {
   return realtime
 }
 
-/** Fetches the chat for somebody who is about to sign in. */
-export const fetchChat = () => Promise.all([load.chat!(), import('../../server-state/startRealtime')])
-
 /** Loaded with the page itself, so that neither is shown without the other. */
 export async function loadLayout(
   to: RouteLocationNormalized,

@@ -1,18 +1,11 @@
 import type { App } from 'vue'
-import {
-  createRouter,
-  createWebHistory,
-  loadRouteLocation,
-  type RouteRecordRaw,
-  type Router,
-} from 'vue-router'
+import { createRouter, createWebHistory, type RouteRecordRaw, type Router } from 'vue-router'
 import { clearError, showError } from '../foundation/appError'
 import { markRouteChangeStart } from '../foundation/pendingRouteChange'
 import { useHomePath } from '../foundation/useHomePath'
 import { usePlatform } from '../foundation/usePlatform'
-import { whenIdle } from '../foundation/whenIdle'
 import { closeByBack } from './closeByBack'
-import { currentLayout, fetchChat, loadLayout } from './layouts'
+import { currentLayout, loadLayout } from './layouts'
 
 const rooms = import.meta.glob<{ routes: RouteRecordRaw[] }>(
   ['/app/*/routes.ts', '/app/shell/frame/routes.ts'],
@@ -50,22 +43,11 @@ export function createAppRouter(app: App): Router {
   })
   router.afterEach((to, from, failure) => {
     if (failure) return
-    if (to.meta.guards?.includes('guest')) fetchChatWhileTyping(router)
     currentLayout.value = to.meta.layoutComponent ?? null
     if (to.name === 'missing') showError({ statusCode: 404, message: `Page not found: ${to.fullPath}` })
     else if (to.path !== from.path) clearError()
   })
   return router
-}
-
-/** Whoever fills in a form to come in has seconds to spend on the way to the chat. */
-function fetchChatWhileTyping(router: Router) {
-  const fetchAll = () => Promise.all([loadRouteLocation(router.resolve('/chat')), fetchChat()])
-  const onInput = () =>
-    void whenIdle()
-      .then(fetchAll)
-      .catch(() => {})
-  addEventListener('input', onInput, { once: true })
 }
 
 /** Loaded on first use. */

@@ -4,7 +4,7 @@ import {
   saveTranscriptSnapshot,
   transcriptSnapshotToken,
 } from '../../../server-state/transcriptSnapshots'
-import { planScrollRestore } from '../../scrollRestorePlan'
+import { planScrollRestore, type ScrollRestorePlan } from '../../scrollRestorePlan'
 import type { TranscriptRow } from '../../transcriptRows'
 import { measurementRevision, type RowHeights } from './useRowHeights'
 
@@ -13,6 +13,8 @@ export interface ScrollMemoryOptions {
   rows: () => readonly TranscriptRow[]
   rowOf: (key: string) => TranscriptRow | undefined
   heights: RowHeights
+  /** Without a place to return to, reading begins at the first message instead of the newest. */
+  startsAtFirst: boolean
   paddingStart: number
   paddingEnd: number
 }
@@ -20,11 +22,18 @@ export interface ScrollMemoryOptions {
 const END_THRESHOLD_PX = 120
 
 /** Where the reader left the conversation and how high its rows were: read on opening, written on leaving. */
-export function useScrollMemory({ conversationId, rows, rowOf, heights, ...padding }: ScrollMemoryOptions) {
+export function useScrollMemory({
+  conversationId,
+  rows,
+  rowOf,
+  heights,
+  startsAtFirst,
+  ...padding
+}: ScrollMemoryOptions) {
   const token = transcriptSnapshotToken(conversationId)
   const saved = getTranscriptSnapshot(conversationId)
 
-  const plan = planScrollRestore({
+  const remembered = planScrollRestore({
     threadState: saved && {
       ...saved.state,
       itemHeights: stillValid(saved.state.itemHeights, saved.rowRevisions),
@@ -37,6 +46,8 @@ export function useScrollMemory({ conversationId, rows, rowOf, heights, ...paddi
     endThresholdPx: END_THRESHOLD_PX,
     ...padding,
   })
+  const plan: ScrollRestorePlan =
+    startsAtFirst && !saved ? { ...remembered, intent: 'restore', target: { kind: 'none' } } : remembered
 
   function stillValid(itemHeights: Record<string, number>, revisions: Record<string, string>) {
     const valid = Object.entries(itemHeights).filter(([key]) => {

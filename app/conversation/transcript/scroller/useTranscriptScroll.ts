@@ -20,6 +20,7 @@ export interface TranscriptScrollOptions {
   topInset: () => number
   bottomInset: () => number
   isPhone: Ref<boolean>
+  startsAtFirst: boolean
   pinnedMessageId: () => string | null
   smoothFollow: Ref<boolean>
 }
@@ -47,6 +48,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     rows: currentRows,
     rowOf: lookup.rowOf,
     heights,
+    startsAtFirst: options.startsAtFirst,
     paddingStart: EDGE_PX + topInset(),
     paddingEnd: EDGE_PX + bottomInset(),
   })

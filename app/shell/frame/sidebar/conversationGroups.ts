@@ -14,8 +14,8 @@ export type SidebarListRow =
   | { type: 'conversation'; key: string; row: ConversationRow }
   | { type: 'loader'; key: string }
 
-/** Before they are measured. */
-export const SIDEBAR_ROW_HEIGHTS = { leading: 48, header: 40, conversation: 64, loader: 36 }
+/** Before they are measured. A wrong guess shows: the list jumps when it comes. */
+export const SIDEBAR_ROW_HEIGHTS = { leading: 40, header: 38, conversation: 50, loader: 36 }
 
 /** An unreadable time counts as the oldest. */
 function activityTime({ lastMessage, updatedAt }: ConversationRow) {

@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { computed, watch } from 'vue'
 import { toast } from 'vue-sonner'
 import { useAuthState } from '../../../session/useAuthState'
 import { translate } from '../../foundation/i18n'
@@ -8,19 +8,18 @@ const OUTAGE_TOAST = 'service-outage'
 /** Pages stay empty while the service can't say who is here: this tells why, until it can. */
 export function useOutageToast() {
   const { status, user } = useAuthState()
-  let isTold = false
+  /** While the session is read again, what was known of it stands. */
+  const isOut = computed<boolean>((before = false) =>
+    status.value === 'loading' ? before : status.value === 'unknown' && !user.value,
+  )
   watch(
-    status,
-    (now) => {
-      if (now === 'loading') return
-      const isOut = now === 'unknown' && !user.value
-      if (isOut && !isTold)
-        toast.warning(translate('service-unreachable'), {
-          id: OUTAGE_TOAST,
-          duration: Number.POSITIVE_INFINITY,
-        })
-      if (!isOut && isTold) toast.dismiss(OUTAGE_TOAST)
-      isTold = isOut
+    isOut,
+    () => {
+      if (!isOut.value) return void toast.dismiss(OUTAGE_TOAST)
+      toast.warning(translate('service-unreachable'), {
+        id: OUTAGE_TOAST,
+        duration: Number.POSITIVE_INFINITY,
+      })
     },
     { immediate: true },
   )
