@@ -3,6 +3,7 @@ import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { installableApp } from './scripts/installable-app.ts'
 import { browserEntities } from './scripts/vite-browser-entities.ts'
+import { diagramFrame } from './scripts/vite-diagram-frame.ts'
 import { neededPreloads } from './scripts/vite-needed-preloads.ts'
 import { roomTexts } from './scripts/vite-room-texts.ts'
 import { runtimeRecord } from './scripts/vite-runtime-record.ts'
@@ -20,6 +21,7 @@ export default defineConfig(({ command }) => {
       roomTexts(),
       neededPreloads(),
       browserEntities(),
+      diagramFrame(),
       runtimeRecord({ port, servicePort }),
       installableApp({ disable: hasDoubles }),
     ],

@@ -27,6 +27,11 @@ export function installableApp({ disable }: { disable: boolean }) {
       navigateFallback: null,
       runtimeCaching: [
         {
+          urlPattern: ({ url }) => url.pathname === '/diagram-frame.html',
+          handler: 'NetworkFirst',
+          options: { cacheName: 'diagram-frame', networkTimeoutSeconds: 5 },
+        },
+        {
           urlPattern: ({ request }) => request.mode === 'navigate',
           handler: 'NetworkFirst',
           options: {

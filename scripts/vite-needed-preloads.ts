@@ -45,7 +45,7 @@ export function neededPreloads(): Plugin {
         for (const file of Object.values(bundle)) {
           if (file.type !== 'chunk') continue
           imports.set(file.fileName, file.imports)
-          if (file.isEntry) entry = file.fileName
+          if (file.facadeModuleId?.endsWith('/index.html')) entry = file.fileName
           if (file.facadeModuleId?.endsWith('/app/start.ts')) start = file.fileName
           if (file.facadeModuleId?.includes('/app/playground/')) playgroundPages.add(file.fileName)
         }

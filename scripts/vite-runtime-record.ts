@@ -10,7 +10,8 @@ const localPage = readFileSync(new URL('./local-page.js', import.meta.url), 'utf
 export function runtimeRecord({ port, servicePort }: { port: number; servicePort: number }): Plugin {
   return {
     name: 'zorvan:runtime-record',
-    transformIndexHtml(html) {
+    transformIndexHtml(html, { filename }) {
+      if (!filename.endsWith('index.html')) return
       const record = JSON.stringify(localRecord(port, servicePort)).replaceAll('<', '\\u003c')
       return {
         html: html.replace('/* runtime-record */', () => `globalThis.__RUNTIME__ = ${record}`),

@@ -2,6 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { Hono } from 'hono'
 import { ServiceError, type Services, type ServiceUser } from '../route'
 import type { CreateAccount } from '../start'
+import { dictateAnswer } from './dictateAnswer'
 import { fillWorkspace } from './fillWorkspace'
 import { TEST_PASSWORD } from './testPassword'
 
@@ -46,6 +47,10 @@ export function createTestControl(services: Services, createAccount: CreateAccou
     })
     /** `{ uid, conversations, messages }` answers where they are. */
     .post('/fill', async (context) => context.json(fillWorkspace(services.store, await context.req.json())))
+    .post('/dictate', async (context) => {
+      await dictateAnswer(services, await context.req.json())
+      return context.json({})
+    })
     .post('/cut-sockets', async (context) => {
       const { email } = await context.req.json<{ email: string }>()
       const person = services.store.one<{ uid: string }>('SELECT uid FROM "user" WHERE email = ?', email)

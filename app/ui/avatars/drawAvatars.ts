@@ -2,14 +2,20 @@ import { Avatar, Style } from '@dicebear/core'
 import type { AvatarPace } from '../userAvatarSrc'
 import { userAvatarStyle } from '../userAvatarStyle'
 import { initialsStyle } from './initialsStyle'
+import { withBlinking } from './withBlinking'
 
 const person = new Style(userAvatarStyle)
 const drawn = new Map<string, string>()
 
 export const drawPerson = (seed: string, pace: AvatarPace) =>
-  once(`person ${pace} ${seed}`, () =>
-    new Avatar(person, { seed, backgroundColorFill: 'linear', animationVariant: pace }).toDataUri(),
-  )
+  once(`person ${pace} ${seed}`, () => {
+    const still = new Avatar(person, {
+      seed,
+      backgroundColorFill: 'linear',
+      animationVariant: 'none',
+    }).toString()
+    return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(withBlinking(still, pace))}`
+  })
 
 export const drawWorkspace = (name: string) =>
   once(`workspace ${name}`, () =>

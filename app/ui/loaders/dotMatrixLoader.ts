@@ -1,6 +1,7 @@
 import { useCurrentElement, useElementVisibility } from '@vueuse/core'
 import {
   type ComponentObjectPropsOptions,
+  computed,
   defineComponent,
   type ExtractPropTypes,
   h,
@@ -8,7 +9,7 @@ import {
 } from 'vue'
 import DotMatrixBase, { type DotMatrixCellLook } from './DotMatrixBase.vue'
 import type { DotMatrixCell, DotMatrixPattern, DotMatrixSide } from './dotMatrixGrid'
-import { dotMatrixProps } from './dotMatrixProps'
+import { dotMatrixProps, plainFill } from './dotMatrixProps'
 import { useDotMatrixCycle, useDotMatrixSteps } from './useDotMatrixClock'
 import { useDotMatrixMotion } from './useDotMatrixMotion'
 
@@ -25,6 +26,8 @@ interface Clock {
   /** Without steps the clock runs smoothly from 0 to 1. */
   steps?: number
   idleStep?: number
+  /** For a loader that runs for minutes: where its dots are plain and round, the steps are drawn once and played. */
+  filmed?: boolean
 }
 
 interface DotMatrixDesign<Extra extends ComponentObjectPropsOptions> {
@@ -66,18 +69,24 @@ export function dotMatrixLoader<Extra extends ComponentObjectPropsOptions = {}>(
       const props = allProps as unknown as Readonly<ExtractPropTypes<typeof dotMatrixProps>>
       const { reducedMotion, phase, onMouseEnter, onMouseLeave } = useDotMatrixMotion(props)
       const isSeen = useElementVisibility(useCurrentElement<HTMLElement>(), { initialValue: true })
+      const isRunning = () => isSeen.value && phase.value !== 'idle'
+      const film = computed(() => {
+        const isPlain = plainFill(props) && props.dotShape === 'circle' && !props.dotClass
+        if (!clock?.filmed || !clock.steps || !isPlain || !isRunning()) return undefined
+        return { steps: clock.steps, cycleMs: clock.cycleMs / (props.speed > 0 ? props.speed : 1) }
+      })
       const now =
         clock &&
         startClock(
           clock,
-          () => isSeen.value && phase.value !== 'idle',
+          () => isRunning() && !film.value,
           () => props.speed,
         )
 
-      function animationResolver(cell: DotMatrixCell): DotMatrixCellLook {
+      function animationResolver(cell: DotMatrixCell, step = now?.value ?? 0): DotMatrixCellLook {
         if (design.round && cell.manhattanDistance === 4) return { class: 'dmx-inactive' }
         const moving = !cell.reducedMotion && cell.phase !== 'idle'
-        const look = design.look(cell, { moving, now: now?.value ?? 0 }, extra)
+        const look = design.look(cell, { moving, now: step }, extra)
         return typeof look === 'number' ? { style: { opacity: look } } : look
       }
 
@@ -89,6 +98,7 @@ export function dotMatrixLoader<Extra extends ComponentObjectPropsOptions = {}>(
           phase: phase.value,
           reducedMotion: reducedMotion.value,
           animationResolver,
+          film: film.value,
           onMouseenter: onMouseEnter,
           onMouseleave: onMouseLeave,
         })

@@ -1,4 +1,4 @@
-import type { PropType } from 'vue'
+import type { ExtractPropTypes, PropType } from 'vue'
 import type { DotMatrixPattern } from './dotMatrixGrid'
 
 export const DOT_MATRIX_COLOR_PRESETS = {
@@ -42,4 +42,10 @@ export const dotMatrixProps = {
   /** Scales the figure into a square of this side. */
   boxSize: Number,
   minSize: Number,
+}
+
+/** The one colour of dots without a glow or a mask, if they are such. */
+export function plainFill({ bloom, halo, dotShape, colorPreset }: ExtractPropTypes<typeof dotMatrixProps>) {
+  const fill = colorPreset ? DOT_MATRIX_COLOR_PRESETS[colorPreset].fill : 'currentColor'
+  return bloom || halo > 0 || dotShape === 'hearts' || fill.includes('gradient') ? undefined : fill
 }

@@ -212,7 +212,12 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
       finish = resolve
     })
 
+    // From now on, not from the first step: a request in between would start a second loop beside this one.
+    animation ??= { behavior, promise: run, ignoreEscapes }
+
     const step = () => {
+      if (animation && animation.promise !== run && animation.behavior === behavior)
+        return finish(animation.promise)
       if (!isLocked) {
         animation = null
         return finish(false)

@@ -1,7 +1,5 @@
-import type { Mermaid } from 'mermaid'
-import { whenIdle } from '../../shell/foundation/whenIdle'
-import { rewriteDiagramInit } from './diagramTheme'
-import { rememberDiagram } from './drawnDiagrams'
+import mermaid from 'mermaid'
+import { DIAGRAM_FONT_STACK, rewriteDiagramInit } from './diagramTheme'
 
 const FORBIDDEN_IN_LABELS = [
   'img',
@@ -17,54 +15,40 @@ const FORBIDDEN_IN_LABELS = [
   'style',
   'svg',
 ]
-let renderer: Promise<Mermaid> | undefined
+/** A line keeps its distance from the word on it, or it seems to strike it out. */
+const CLEAR_LABELS =
+  '.edgeLabel foreignObject { overflow: visible } .edgeLabel p { box-shadow: 0 0 0 4px var(--page) }'
 let lastId = 0
+
+mermaid.initialize({
+  startOnLoad: false,
+  securityLevel: 'strict',
+  suppressErrorRendering: true,
+  themeCSS: CLEAR_LABELS,
+  dompurifyConfig: {
+    FORBID_TAGS: FORBIDDEN_IN_LABELS,
+    FORBID_ATTR: ['style', 'src', 'srcset', 'background'],
+  },
+  // What a diagram's own directive may not change.
+  secure: [
+    'secure',
+    'securityLevel',
+    'startOnLoad',
+    'maxTextSize',
+    'maxEdges',
+    'suppressErrorRendering',
+    'dompurifyConfig',
+    'themeCSS',
+  ],
+})
 
 /** Draws a diagram that a model wrote. Rejects when the text isn't one. */
 export async function drawDiagram(text: string, isDark: boolean): Promise<string> {
-  const mermaid = await prepareDiagrams()
   const themed = rewriteDiagramInit(withTheme(withoutAddresses(text), isDark))
-  // Reading loads and warms up half of what drawing needs; between the two the page gets its turn.
-  await mermaid.parse(themed)
-  await whenIdle()
-  const { svg: drawing } = await mermaid.render(`diagram-${++lastId}`, themed)
-  const svg = finish(drawing)
-  rememberDiagram(text, isDark, svg)
-  return svg
-}
-
-/** Loads what draws diagrams, once. */
-export function prepareDiagrams(): Promise<Mermaid> {
-  renderer ??= loadRenderer().catch((error) => {
-    renderer = undefined
-    throw error
-  })
-  return renderer
-}
-
-async function loadRenderer(): Promise<Mermaid> {
-  const { default: mermaid } = await import('mermaid')
-  mermaid.initialize({
-    startOnLoad: false,
-    securityLevel: 'strict',
-    suppressErrorRendering: true,
-    dompurifyConfig: {
-      FORBID_TAGS: FORBIDDEN_IN_LABELS,
-      FORBID_ATTR: ['style', 'src', 'srcset', 'background'],
-    },
-    // What a diagram's own directive may not change.
-    secure: [
-      'secure',
-      'securityLevel',
-      'startOnLoad',
-      'maxTextSize',
-      'maxEdges',
-      'suppressErrorRendering',
-      'dompurifyConfig',
-      'themeCSS',
-    ],
-  })
-  return mermaid
+  // Without the font the words are measured, and then shown, in the next one of the stack.
+  await document.fonts.load(`1em ${DIAGRAM_FONT_STACK}`, text).catch(() => {})
+  const { svg } = await mermaid.render(`diagram-${++lastId}`, themed)
+  return finish(svg)
 }
 
 /**
@@ -91,7 +75,10 @@ function finish(svg: string): string {
     }
   }
   const drawing = body.querySelector('svg')
-  if (drawing) drawing.style.minWidth = `${Number.parseFloat(drawing.style.maxWidth) * SMALLEST_SCALE}px`
+  if (drawing) {
+    drawing.style.minWidth = `${Number.parseFloat(drawing.style.maxWidth) * SMALLEST_SCALE}px`
+    drawing.style.height = 'auto'
+  }
   return body.innerHTML
 }
 

@@ -1,0 +1,17 @@
+import type { Connect, Plugin } from 'vite'
+
+/** Builds the page in which diagrams are drawn, and serves it with the header that gives it a process of its own. */
+export function diagramFrame(): Plugin {
+  const isolate = ({ middlewares }: { middlewares: Connect.Server }) => {
+    middlewares.use('/diagram-frame.html', (_request, response, next) => {
+      response.setHeader('Document-Isolation-Policy', 'isolate-and-credentialless')
+      next()
+    })
+  }
+  return {
+    name: 'zorvan:diagram-frame',
+    config: () => ({ build: { rolldownOptions: { input: ['index.html', 'diagram-frame.html'] } } }),
+    configureServer: isolate,
+    configurePreviewServer: isolate,
+  }
+}
