@@ -10,6 +10,8 @@ export interface Bench {
   createPerson(): Promise<Account & { uid: string }>
   /** Answers the newest of the conversations that were added. */
   fillWorkspace(size: { uid: string; conversations: number; messages: number }): Promise<string>
+  /** Lets the service answer with these chunks, 60 a second. Resolves after the last one. */
+  dictate(answer: { asker: Account; conversationId: string; chunks: string[] }): Promise<void>
 }
 
 export interface Measurement {

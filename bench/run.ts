@@ -20,11 +20,12 @@ const bench: Bench = {
   signIn: (person) => signInAs(browser, app, person),
   createPerson: () => post('people', { name: 'Bench' }),
   fillWorkspace: async (size) => (await post('fill', size)).conversationId,
+  dictate: (answer) => post('dictate', { ...answer, chunksPerSecond: 60 }),
 }
 
 const wanted = process.argv[2]
 const files = readdirSync(new URL('./rows/', import.meta.url)).filter(
-  (file) => !wanted || file.includes(wanted),
+  (file) => !wanted || file.toLowerCase().includes(wanted.toLowerCase()),
 )
 const rows: Measurement[] = []
 const failures: string[] = []

@@ -48,7 +48,7 @@ interface TraceEvent {
   ts: number
   dur?: number
   tdur?: number
-  args: { name?: string; data?: { type?: string } }
+  args: { name?: string; data?: { type?: string; frames?: { parent?: string; processId: number }[] } }
 }
 
 async function traceMainThread(page: Page, act: () => Promise<unknown>): Promise<TraceEvent[]> {
@@ -58,12 +58,13 @@ async function traceMainThread(page: Page, act: () => Promise<unknown>): Promise
   })
   await act()
   const { traceEvents }: { traceEvents: TraceEvent[] } = JSON.parse(String(await browser.stopTracing()))
-  const threads = new Set(
-    traceEvents
-      .filter(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain')
-      .map(({ pid, tid }) => `${pid}/${tid}`),
-  )
-  return traceEvents.filter(({ pid, tid }) => threads.has(`${pid}/${tid}`))
+  // The frame that draws diagrams has a process of its own, whose work holds nothing up.
+  const { processId } = traceEvents
+    .flatMap(({ args }) => args?.data?.frames ?? [])
+    .find(({ parent }) => !parent)!
+  const events = traceEvents.filter(({ pid }) => pid === processId)
+  const main = events.find(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain')
+  return events.filter(({ tid }) => tid === main?.tid)
 }
 
 /** Of a task that lies partly outside, the part inside. */

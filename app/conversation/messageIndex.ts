@@ -137,7 +137,7 @@ export function messageIndexLabel(text: string, limit = 90): string {
 export function messageIndexReply(text: string, limit = 220): string {
   const kept: string[] = []
   let length = 0
-  for (const line of text.split('\n')) {
+  for (const [line] of text.matchAll(/[^\n]+/g)) {
     if (isFence(line) || length >= limit) break
     const plain = stripInlineMarkdown(line.trim())
     if (!plain) continue

@@ -10,13 +10,6 @@ export interface AnswerBlock {
   isOpen: boolean
 }
 
-/** How a block stands among the others: headings and framed blocks keep their distance. */
-export function blockClass({ tokens }: AnswerBlock): string {
-  const type = tokens[0]?.type
-  if (type === 'heading_open') return 'answer-heading'
-  return type === 'fence' || type === 'code_block' || type === 'table_open' ? 'answer-card' : ''
-}
-
 const DEFINITION = /^ {0,3}\[[^\]^][^\]]*\]:/m
 
 /** Reads a growing answer and parses only its unfinished end again: finished blocks keep their identity. */
