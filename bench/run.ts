@@ -36,6 +36,8 @@ for (const file of files) {
   } catch (error) {
     failures.push(`${file}: ${error instanceof Error ? error.message : error}`)
   }
+  // What still moves in one row's windows must not weigh on the next row.
+  for (const context of browser.contexts()) await context.close()
 }
 await browser.close()
 stop()

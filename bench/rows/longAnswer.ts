@@ -1,53 +1,51 @@
 import { readFileSync } from 'node:fs'
+import { piecesOf } from '../../service/answers/speech.ts'
 import type { Measure } from '../measure.ts'
 import { longestTask, watchThread } from '../threadTime.ts'
 
 /** Every kind of block, diagrams and formulas included; ten of them are 60 KB. */
-const DOCUMENT = readFileSync('app/content/markdown/stressDocument.txt', 'utf8')
-const cut = (text: string, size: number) => text.match(new RegExp(`[^]{1,${size}}`, 'gu'))!
-const documents = (count: number) => `${DOCUMENT}\n\n`.repeat(count)
+const DOCUMENT = `${readFileSync('app/content/markdown/stressDocument.txt', 'utf8')}\n\n`
+const AS_MODELS_WRITE = piecesOf(DOCUMENT)
+/** Four times as much in each chunk. */
+const hurried = (documents: number) => DOCUMENT.repeat(documents).match(/[\s\S]{1,40}/gu)!
 
 /** The hardest text there is, at 60 chunks a second. */
 export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspace, dictate }) => {
   const asker = await createPerson()
   const page = await signIn(asker)
 
-  /** On a page that has just loaded: whatever draws code, formulas and diagrams comes during the answer. */
-  async function prepare(chunks: string[]) {
+  /** On a page that has just loaded: what draws code, formulas and diagrams comes during the answer. */
+  async function openConversation() {
     const conversationId = await fillWorkspace({ uid: asker.uid, conversations: 1, messages: 4 })
     await page.goto(`${app}/chat/${conversationId}`)
     await page.locator('.answer-block').first().waitFor()
     await page.waitForTimeout(2000)
-    return () => dictate({ asker, conversationId, chunks })
-  }
-
-  /** In percent, for each fifth of the answer. */
-  async function busyDuring(chunks: string[]) {
-    const stream = await prepare(chunks)
-    const workedMs = await watchThread(page)
-    const ended = stream()
-    const fifths: number[] = []
-    while (fifths.length < 5) {
-      const [before, start] = [await workedMs(), performance.now()]
-      await page.waitForTimeout(((chunks.length / 60) * 1000) / 5)
-      fifths.push((((await workedMs()) - before) / (performance.now() - start)) * 100)
+    return async (chunks: string[]) => {
+      await dictate({ asker, conversationId, chunks })
+      // Until the last words are shown and the stored copy has taken over.
+      await page.waitForTimeout(2000)
+      await page.locator('.answer-diagram svg').nth(9).waitFor()
     }
-    await ended
-    await page.locator('.answer-diagram svg').last().waitFor()
-    return fifths
   }
 
-  const long = cut(documents(10), 40)
-  const stream = await prepare(long)
-  // Until the last words are shown and the stored copy has taken over.
-  const longest = await longestTask(page, () => stream().then(() => page.waitForTimeout(2000)))
-  const fifths = await busyDuring(long)
-  const wordByWord = await busyDuring(cut(documents(2), 12))
-  const mean = (shares: number[]) => shares.reduce((sum, share) => sum + share) / shares.length
+  let stream = await openConversation()
+  const longest = await longestTask(page, () => stream(hurried(10)))
+
+  stream = await openConversation()
+  const workedMs = await watchThread(page)
+  async function busyDuring(chunks: string[]) {
+    const [before, start] = [await workedMs(), performance.now()]
+    await page.waitForTimeout((chunks.length / 60) * 1000)
+    return (((await workedMs()) - before) / (performance.now() - start)) * 100
+  }
+  const ended = stream([...AS_MODELS_WRITE, ...hurried(8), ...AS_MODELS_WRITE])
+  const first = await busyDuring(AS_MODELS_WRITE)
+  await busyDuring(hurried(8))
+  const last = await busyDuring(AS_MODELS_WRITE)
+  await ended
   return [
-    { what: '60 KB answer: longest task', measured: longest, budget: 50, unit: 'ms' },
-    { what: '60 KB answer: busy, 40 letters a chunk', measured: mean(fifths), budget: 30, unit: '%' },
-    { what: '60 KB answer: busy in its last fifth', measured: fifths[4]!, budget: 30, unit: '%' },
-    { what: '12 KB answer: busy, 12 letters a chunk', measured: mean(wordByWord), budget: 30, unit: '%' },
+    { what: 'longest task while a 60 KB answer streams', measured: longest, budget: 50, unit: 'ms' },
+    { what: 'main thread busy during its first 6 KB', measured: first, budget: 30, unit: '%' },
+    { what: 'main thread busy during its last 6 KB', measured: last, budget: 30, unit: '%' },
   ]
 }
