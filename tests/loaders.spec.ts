@@ -65,6 +65,23 @@ test('loaders move without a component rendering, and stop out of sight and when
   await expect.poll(() => framesAskedFor(page)).toBe(0)
 })
 
+test('a filmed loader shows one whole step after the other', async ({ page }) => {
+  await page.goto('/en/playground/dot-matrix')
+  const loader = page.getByRole('listitem').filter({ hasText: 'Infinity Run' }).locator('.dmx')
+  await loader.scrollIntoViewIfNeeded()
+  const pictureAt = async (share: number) => {
+    await loader.locator('.dmx-film').evaluate((film, share) => {
+      const animation = film.getAnimations()[0]!
+      animation.pause()
+      animation.currentTime = share * Number(animation.effect!.getTiming().duration)
+    }, share)
+    return loader.screenshot()
+  }
+  const step = await pictureAt(10.1 / 48)
+  expect(step.equals(await pictureAt(10.9 / 48))).toBe(true)
+  expect(step.equals(await pictureAt(11.1 / 48))).toBe(false)
+})
+
 test('loaders rest for people who want less motion', async ({ page }) => {
   await page.emulateMedia({ reducedMotion: 'reduce' })
   await page.goto('/en/playground/dot-matrix')

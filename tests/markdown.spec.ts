@@ -110,6 +110,24 @@ test('a diagram from a model neither runs anything nor loads anything', async ({
   expect(outside).toEqual([])
 })
 
+test('diagrams are drawn apart from the page, and one that can’t be drawn shows its text', async ({
+  page,
+}) => {
+  const diagram = (text: string) => `\`\`\`mermaid\n${text}\n\`\`\`\n\n`
+  const answer = page.locator('.chat-markdown')
+  await page.route('**/diagram-frame.html', (route) => route.abort())
+  await openWith(page, diagram('graph TD\nLost --> Way'))
+  await expect(answer.locator('.chat-code-block')).toContainText('Lost --> Way')
+
+  await page.unroute('**/diagram-frame.html')
+  await page
+    .getByRole('textbox', { name: 'Text' })
+    .fill(diagram('graph TD\nFound --> Way') + diagram('no such kind'))
+  await expect(answer.locator('.answer-diagram svg')).toContainText('Found', { timeout: 20_000 })
+  await expect(answer.locator('.chat-code-block')).toContainText('no such kind')
+  expect(await page.frame({ url: /diagram-frame/ })!.evaluate(() => crossOriginIsolated)).toBe(true)
+})
+
 test('code is copied and downloaded under its own name', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await openWith(page, '```python:tools/clean\nprint("hi")\n\nprint("there")\n```')

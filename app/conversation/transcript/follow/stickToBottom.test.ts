@@ -142,3 +142,17 @@ test('it starts where the container is when told so, and goes to the end when as
   expect(scroll.scrollTop).toBe(end())
   await expect(arrival).resolves.toBe(true)
 })
+
+test('however long the content grows, one loop follows it', () => {
+  const { grow } = follow({ initial: 'instant', resize: { damping: 0.7, stiffness: 0.1, mass: 1.25 } })
+  // Growth at uneven times, with pauses in which the end is reached.
+  for (let chunk = 0; chunk < 300; chunk++) {
+    grow(chunk % 3)
+    vi.advanceTimersByTime(chunk % 7)
+  }
+  grow(500)
+  vi.advanceTimersByTime(50)
+  const askForFrame = vi.spyOn(globalThis, 'requestAnimationFrame')
+  vi.advanceTimersByTime(160)
+  expect(askForFrame).toHaveBeenCalledTimes(10)
+})
