@@ -67,7 +67,7 @@ test('loaders move without a component rendering, and stop out of sight and when
 
 test('a filmed loader shows one whole step after the other', async ({ page }) => {
   await page.goto('/en/playground/dot-matrix')
-  const loader = page.getByRole('listitem').filter({ hasText: 'Infinity Run' }).locator('.dmx')
+  const loader = page.getByRole('listitem').filter({ hasText: 'Infinity Run' }).locator('.dmx').first()
   await loader.scrollIntoViewIfNeeded()
   const pictureAt = async (share: number) => {
     await loader.locator('.dmx-film').evaluate((film, share) => {
