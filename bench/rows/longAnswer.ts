@@ -24,7 +24,8 @@ export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspac
       await dictate({ asker, conversationId, chunks })
       // Until the last words are shown and the stored copy has taken over.
       await page.waitForTimeout(2000)
-      await page.locator('.answer-diagram svg').nth(9).waitFor()
+      // All thirty were drawn.
+      await page.locator('.answer-diagram svg').nth(29).waitFor()
     }
   }
 

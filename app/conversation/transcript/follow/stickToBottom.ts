@@ -212,10 +212,8 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
       finish = resolve
     })
 
-    // From now on, not from the first step: a request in between would start a second loop beside this one.
-    animation ??= { behavior, promise: run, ignoreEscapes }
-
     const step = () => {
+      // A request that came before this one's first step started a loop too: only one goes on.
       if (animation && animation.promise !== run && animation.behavior === behavior)
         return finish(animation.promise)
       if (!isLocked) {
