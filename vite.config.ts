@@ -1,3 +1,4 @@
+import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
@@ -8,6 +9,7 @@ import { neededPreloads } from './scripts/vite-needed-preloads.ts'
 import { roomTexts } from './scripts/vite-room-texts.ts'
 import { runtimeRecord } from './scripts/vite-runtime-record.ts'
 
+const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 const port = Number(process.env.ZORVAN_PORT ?? 5100)
 const servicePort = Number(process.env.ZORVAN_SERVICE_PORT ?? 5101)
 
@@ -25,6 +27,7 @@ export default defineConfig(({ command }) => {
       runtimeRecord({ port, servicePort }),
       installableApp({ disable: hasDoubles }),
     ],
+    resolve: { alias: { '@': folder('app'), '@api': folder('api') } },
     define: {
       __DOUBLES__: JSON.stringify(hasDoubles),
       __VUE_OPTIONS_API__: 'false',

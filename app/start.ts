@@ -1,22 +1,22 @@
 import { createHead } from '@unhead/vue/client'
 import { createApp } from 'vue'
-import { startQueryCache } from './server-state/startQueryCache'
-import { startApi } from './session/startApi'
-import { startAuth } from './session/startAuth'
-import { startAuthHandoff } from './session/startAuthHandoff'
-import { startRecaptcha } from './session/startRecaptcha'
-import { startSessionLifecycle } from './session/startSessionLifecycle'
-import { onOwnerChange } from './session/userDeparture'
-import { i18n, initialLocale, isLocaleCode, setLocale } from './shell/foundation/i18n'
-import { installDirectives } from './shell/foundation/installDirectives'
-import { installPendingRouteChange } from './shell/foundation/pendingRouteChange'
-import { reloadOnMissingChunk } from './shell/foundation/reloadOnMissingChunk'
-import type { StartStep } from './shell/foundation/StartStep'
-import { startPwa } from './shell/foundation/startPwa'
-import { useColorMode } from './shell/foundation/useColorMode'
-import { installGoBackStack } from './shell/foundation/useGoBack'
-import Root from './shell/frame/Root.vue'
-import { createAppRouter } from './shell/frame/router'
+import { startQueryCache } from './server-state/cache/startQueryCache'
+import { startApi } from './session/client/startApi'
+import { startAuth } from './session/client/startAuth'
+import { startAuthHandoff } from './session/handoff/startAuthHandoff'
+import { startRecaptcha } from './session/bot-check/startRecaptcha'
+import { startSessionLifecycle } from './session/state/startSessionLifecycle'
+import { onOwnerChange } from './session/state/userDeparture'
+import { i18n, initialLocale, isLocaleCode, setLocale } from './foundation/i18n/i18n'
+import { installDirectives } from './foundation/runtime/installDirectives'
+import { installPendingRouteChange } from './foundation/navigation/pendingRouteChange'
+import { reloadOnMissingChunk } from './foundation/loading/reloadOnMissingChunk'
+import type { StartStep } from './foundation/runtime/StartStep'
+import { startPwa } from './foundation/platform/startPwa'
+import { useColorMode } from './foundation/preferences/useColorMode'
+import { installGoBackStack } from './foundation/navigation/useGoBack'
+import Root from './shell/Root.vue'
+import { createAppRouter } from './shell/router/router'
 
 /** Strictly one after another: each may use what the ones before it have provided. */
 const steps: StartStep[] = [
@@ -35,7 +35,7 @@ const steps: StartStep[] = [
 
 // Drafts stay on the device, also when the chat isn't opened before somebody else comes.
 onOwnerChange((uid) =>
-  import('./conversation/useComposerDrafts').then(({ keepOnlyDraftsOf }) => keepOnlyDraftsOf(uid)),
+  import('./conversation/drafts/useComposerDrafts').then(({ keepOnlyDraftsOf }) => keepOnlyDraftsOf(uid)),
 )
 
 export async function start() {

@@ -1,26 +1,28 @@
-// Checks who imports whom: a room imports only from rooms above it, only files at their root, and never in a circle.
+// Checks who imports whom: a room imports only from rooms before it, `internal/` is private, and there are no cycles.
 import { readdirSync, readFileSync } from 'node:fs'
-import { dirname, join, normalize } from 'node:path'
+import { dirname, join } from 'node:path'
 
-/** From the ground up. Rooms in one line may not import each other either, unless they stand in order. */
+/** From the ground up. */
 const ROOMS = [
-  'shell/foundation',
+  'foundation',
   'ui',
+  'visuals',
   'session',
   'server-state',
-  'visuals',
   'models',
   'content',
+  'brain',
   'composer',
   'conversation',
-  'brain',
   'laboratory',
-  'workspace-settings',
-  'onboarding',
-  'shell/frame',
   'site',
+  'onboarding',
+  'workspace-settings',
+  'shell',
   'playground',
 ]
+const IMPORT =
+  /^\s*(?:import|export)(?<type>\s+type)?\s(?:[^'"`;]*?from\s+)?['"](?<eager>[^'"]+)['"]|import(?:\.meta\.glob)?\(\s*['"`](?<lazy>[^'"`]+)['"`]/gm
 
 const files = readdirSync('app', { recursive: true, encoding: 'utf8' })
   .map((file) => join('app', file))
@@ -28,52 +30,69 @@ const files = readdirSync('app', { recursive: true, encoding: 'utf8' })
 const known = new Set(files)
 const faults = []
 
-const roomOf = (file) => ROOMS.find((room) => file.startsWith(`app/${room}/`))
-const importsOf = (file) =>
-  [
-    ...readFileSync(file, 'utf8').matchAll(
-      /(?:^|\n)\s*(import|export)(\s+type)?\s[^'"`;]*?from\s+['"]([^'"]+)['"]|import\(\s*['"]([^'"]+)['"]\s*\)|\n\s*import\s+['"]([^'"]+)['"]/g,
-    ),
-  ]
-    .map((match) => ({ path: match[3] ?? match[4] ?? match[5], eager: !match[2] && !match[4] }))
-    .filter(({ path }) => path.startsWith('.'))
-    .map(({ path, eager }) => ({ target: resolveFile(normalize(join(dirname(file), path))), eager }))
-    .filter(({ target }) => target)
+/** Undefined for the entry files at the root of `app/`, which put the rooms together. */
+const roomOf = (file) => file.match(/^app\/([^/]+)\//)?.[1]
+const isTest = (file) => file.endsWith('.test.ts') || file.includes('/testing/')
 
-function resolveFile(path) {
-  return [path, `${path}.ts`, `${path}.vue`].find((candidate) => known.has(candidate))
+/** The path from the repository's root; undefined for a package. */
+function resolveImport(file, specifier) {
+  const path = specifier.startsWith('.')
+    ? join(dirname(file), specifier)
+    : specifier.match(/^(@\/|@api\/|\/)/) &&
+      join(specifier.replace(/^@\//, 'app/').replace(/^[@/]/, ''))
+  if (!path) return
+  return [`${path}.ts`, `${path}/index.ts`].find((candidate) => known.has(candidate)) ?? path
 }
 
-const graph = new Map()
+function importsOf(file) {
+  return [...readFileSync(file, 'utf8').matchAll(IMPORT)]
+    .map(({ groups: { type, eager, lazy } }) => ({
+      target: resolveImport(file, eager ?? lazy),
+      isEager: Boolean(eager) && !type,
+    }))
+    .filter(({ target }) => target)
+}
+
+function faultOf(file, target) {
+  if (target.startsWith('api/')) return
+  if (!target.startsWith('app/')) return 'imports from outside the app'
+  if (isTest(target)) return 'imports test code'
+  const from = roomOf(file)
+  const to = roomOf(target)
+  if (from && (!to || ROOMS.indexOf(to) > ROOMS.indexOf(from))) return 'imports upwards'
+  const owner = target.match(/^(.*\/)internal\//)?.[1]
+  if (owner && !file.startsWith(owner) && from !== 'playground') return 'reaches into a private folder'
+}
+
+for (const room of new Set(files.map(roomOf))) {
+  if (room && !ROOMS.includes(room)) faults.push(`app/${room} is not in the list of rooms`)
+}
+for (const folder of new Set(files.map(dirname))) {
+  if (/[^a-z0-9/-]/.test(folder)) faults.push(`${folder} is not in kebab case`)
+}
+
+const eagerImports = new Map()
 for (const file of files) {
   const imports = importsOf(file)
-  graph.set(
+  eagerImports.set(
     file,
-    imports.filter(({ eager }) => eager).map(({ target }) => target),
+    imports.filter(({ isEager }) => isEager).map(({ target }) => target),
   )
-  const from = roomOf(file)
-  if (!from || file.endsWith('.test.ts')) continue
+  if (isTest(file)) continue
   for (const { target } of imports) {
-    const to = roomOf(target)
-    if (!to || to === from) continue
-    if (ROOMS.indexOf(to) > ROOMS.indexOf(from)) faults.push(`${file} imports upwards: ${target}`)
-    else if (target.slice(`app/${to}/`.length).includes('/'))
-      faults.push(`${file} reaches into a private folder: ${target}`)
+    const fault = faultOf(file, target)
+    if (fault) faults.push(`${file} ${fault}: ${target}`)
   }
 }
 
-const state = new Map()
-function visit(file, path) {
-  if (state.get(file) === 'done') return
-  if (state.get(file) === 'open') {
-    faults.push(`circle: ${[...path.slice(path.indexOf(file)), file].join(' -> ')}`)
-    return
-  }
-  state.set(file, 'open')
-  for (const next of graph.get(file) ?? []) visit(next, [...path, file])
-  state.set(file, 'done')
+const visited = new Set()
+function findCycles(file, path) {
+  if (path.includes(file)) faults.push(`cycle: ${[...path.slice(path.indexOf(file)), file].join(' -> ')}`)
+  if (visited.has(file)) return
+  visited.add(file)
+  for (const next of eagerImports.get(file) ?? []) findCycles(next, [...path, file])
 }
-for (const file of files) visit(file, [])
+for (const file of files) findCycles(file, [])
 
 for (const fault of faults) console.error(fault)
 process.exit(faults.length ? 1 : 0)

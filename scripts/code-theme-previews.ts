@@ -1,7 +1,7 @@
 // Writes app/content/code/themePreviews.json from the highlighter's themes: `npx tsx scripts/code-theme-previews.ts`
 import { writeFileSync } from 'node:fs'
 import { bundledThemes, normalizeTheme, type ThemeRegistrationResolved } from 'shiki'
-import { DARK_CODE_THEMES, LIGHT_CODE_THEMES } from '../app/content/codeThemes.ts'
+import { DARK_CODE_THEMES, LIGHT_CODE_THEMES } from '../app/content/code/codeThemes.ts'
 
 /** The scopes that show a kind of word, the most telling first. */
 const SCOPES = {

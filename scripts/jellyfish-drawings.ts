@@ -9,9 +9,9 @@ const vite = await createServer({
   appType: 'custom',
   logLevel: 'warn',
 })
-const { JELLY_STATES } = await vite.ssrLoadModule('/app/visuals/jellyStates.ts')
-const { default: JellyBase } = await vite.ssrLoadModule('/app/visuals/JellyBase.vue')
-const { default: JellyState } = await vite.ssrLoadModule('/app/visuals/JellyState.vue')
+const { JELLY_STATES } = await vite.ssrLoadModule('/app/visuals/jelly/jellyStates.ts')
+const { default: JellyBase } = await vite.ssrLoadModule('/app/visuals/jelly/JellyBase.vue')
+const { default: JellyState } = await vite.ssrLoadModule('/app/visuals/jelly/JellyState.vue')
 
 /** Readable on light and on dark pages, where a picture can't know the text's colour. */
 const COLOUR = '#5c66ff'

@@ -1,8 +1,8 @@
 // Draws every picture of the brand that has to be a PNG: `npx tsx scripts/render-pictures.ts`
 import { mkdirSync, readFileSync } from 'node:fs'
 import { chromium } from '@playwright/test'
-import { SPLASH_SIZES, splashFile } from '../app/shell/foundation/headDefaults.ts'
-import { WORD_MARK } from '../app/ui/wordMark.ts'
+import { SPLASH_SIZES, splashFile } from '../app/foundation/runtime/headDefaults.ts'
+import { WORD_MARK } from '../app/ui/logo/wordMark.ts'
 import { browserPath } from './browserPath.js'
 
 const NIGHT = '#121212'

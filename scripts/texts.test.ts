@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { LOCALES } from '../app/shell/foundation/locales.ts'
+import { LOCALES } from '../app/foundation/i18n/locales.ts'
 import { textFiles } from './vite-room-texts.ts'
 
 const read = (file: string): Record<string, string> => JSON.parse(readFileSync(file, 'utf8'))

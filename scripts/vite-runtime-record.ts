@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
-import { HEAD_DEFAULTS } from '../app/shell/foundation/headDefaults.ts'
-import { LOCALES } from '../app/shell/foundation/locales.ts'
-import type { RuntimeConfig } from '../app/shell/foundation/runtimeConfig.ts'
+import { HEAD_DEFAULTS } from '../app/foundation/runtime/headDefaults.ts'
+import { LOCALES } from '../app/foundation/i18n/locales.ts'
+import type { RuntimeConfig } from '../app/foundation/runtime/runtimeConfig.ts'
 
 const localPage = readFileSync(new URL('./local-page.js', import.meta.url), 'utf8')
 

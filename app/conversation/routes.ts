@@ -10,7 +10,7 @@ export const routes: RouteRecordRaw[] = [
   {
     path: '/shared/chat/:id',
     name: 'shared-conversation',
-    component: () => import('./SharedConversationPage.vue'),
+    component: () => import('./share/SharedConversationPage.vue'),
     meta: { layout: 'standalone-wide', title: 'shared-conversation', footer: false },
   },
 ]

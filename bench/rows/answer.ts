@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { makePart } from '../../api/fixtures/partKit.ts'
-import { buildContentTimeline } from '../../app/content/contentTimeline.ts'
+import { buildContentTimeline } from '../../app/content/timeline/contentTimeline.ts'
 import type { Measure } from '../measure.ts'
 import { longestTask, watchThread } from '../threadTime.ts'
 

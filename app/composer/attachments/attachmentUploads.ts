@@ -1,8 +1,8 @@
 import { shallowRef } from 'vue'
-import type { Asset } from '../../../api/records'
-import { isImageMediaType } from '../../content/mediaTypes'
-import { toAttachmentView } from '../attachmentView'
-import type { ComposerAttachment } from '../ComposerAttachment'
+import type { Asset } from '@api/records'
+import { isImageMediaType } from '@/content/attachments/mediaTypes'
+import { toAttachmentView } from './attachmentView'
+import type { ComposerAttachment } from './ComposerAttachment'
 import { fingerprintOf } from './pickedFile'
 
 interface UploadOptions {

@@ -1,4 +1,4 @@
-import { matchesAllowedMediaType } from '../attachmentRules'
+import { matchesAllowedMediaType } from './attachmentRules'
 
 /** Plain texts that systems give all sorts of types, or none: to some, TypeScript is a video. */
 const TEXT_ENDINGS =

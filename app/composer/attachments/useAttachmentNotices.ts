@@ -1,9 +1,9 @@
-import { useNumberLocale } from '../../models/numberLocale'
-import { translate, useLocale } from '../../shell/foundation/i18n'
-import { useHapticToast } from '../../ui/useHapticToast'
-import { groupAttachmentRejections } from '../attachmentRules'
-import { attachmentRejectionMessage } from '../attachmentView'
-import type { ComposerAttachment } from '../ComposerAttachment'
+import { useNumberLocale } from '@/foundation/i18n/numberLocale'
+import { translate, useLocale } from '@/foundation/i18n/i18n'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
+import { groupAttachmentRejections } from './attachmentRules'
+import { attachmentRejectionMessage } from './attachmentView'
+import type { ComposerAttachment } from './ComposerAttachment'
 import type { AttachmentRejectionReport } from './useComposerAttachments'
 
 /** More names than these are only counted. */

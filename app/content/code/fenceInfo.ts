@@ -1,4 +1,4 @@
-import { sanitizeFileName } from '../../shell/foundation/fileNames'
+import { sanitizeFileName } from '@/foundation/files/fileNames'
 import { FENCE_EXTENSIONS } from './fenceExtensions'
 
 const FILE_NAME_KEYS = ['title', 'filename', 'file', 'name', 'path']

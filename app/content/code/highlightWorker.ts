@@ -2,7 +2,7 @@ import { createHighlighterCore, type GrammarState, type ThemedToken } from 'shik
 import { createJavaScriptRegexEngine } from 'shiki/engine/javascript'
 import { bundledLanguages } from 'shiki/langs'
 import { bundledThemes } from 'shiki/themes'
-import { untilLoaded } from '../../shell/foundation/untilLoaded'
+import { untilLoaded } from '@/foundation/loading/untilLoaded'
 
 export interface HighlightRequest {
   /** One code block on the page. */

@@ -1,10 +1,10 @@
 import { refAutoReset } from '@vueuse/core'
 import { computed, ref } from 'vue'
-import { translate } from '../../shell/foundation/i18n'
-import { useHaptics } from '../../shell/foundation/useHaptics'
-import { errorText } from '../../ui/errorText'
-import { useFileSave } from '../../ui/useFileSave'
-import { useHapticToast } from '../../ui/useHapticToast'
+import { translate } from '@/foundation/i18n/i18n'
+import { useHaptics } from '@/foundation/platform/useHaptics'
+import { errorText } from '@/ui/errors/errorText'
+import { useFileSave } from '@/ui/files/useFileSave'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { fileNameForFence } from './fenceInfo'
 
 const DOWNLOAD_DONE_MS = 1600

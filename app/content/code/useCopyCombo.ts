@@ -1,8 +1,8 @@
 import { refAutoReset } from '@vueuse/core'
 import { computed } from 'vue'
-import { translate } from '../../shell/foundation/i18n'
-import { useHaptics } from '../../shell/foundation/useHaptics'
-import { copyText } from '../../ui/copyText'
+import { translate } from '@/foundation/i18n/i18n'
+import { useHaptics } from '@/foundation/platform/useHaptics'
+import { copyText } from '@/ui/text/copyText'
 
 /** By the number of copies, one soon after the other. */
 const COPY_COMBO_LABELS = [

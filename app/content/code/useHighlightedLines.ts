@@ -1,5 +1,5 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
-import { untilLoaded } from '../../shell/foundation/untilLoaded'
+import { untilLoaded } from '@/foundation/loading/untilLoaded'
 import { type CodeLine, colorLines, updateLines } from './codeLines'
 import type { HighlightAnswer, HighlightRequest } from './highlightWorker'
 

@@ -5,8 +5,8 @@ import {
   isCouncilSegment,
   isResearchSegment,
   type ResearchSegment,
-} from '../contentSegments'
-import { activityItem, type ReasoningItem, type ToolItem } from '../renderBlocks'
+} from '../timeline/contentSegments'
+import { activityItem, type ReasoningItem, type ToolItem } from '../timeline/renderBlocks'
 
 export type DeliberationBlock<Card> =
   | { kind: 'heading'; key: string; textKey: string }

@@ -1,6 +1,6 @@
 import type Token from 'markdown-it/lib/token.mjs'
 import { type FunctionalComponent, h, type VNodeArrayChildren } from 'vue'
-import CodeBlock from '../CodeBlock.vue'
+import CodeBlock from '../code/CodeBlock.vue'
 import DiagramBlock from '../diagram/DiagramBlock.vue'
 import type { AnswerBlock as Block } from './answerReader'
 import { PENDING_ADDRESS } from './closeInlineMarks'

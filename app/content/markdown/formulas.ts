@@ -1,4 +1,4 @@
-import { untilLoaded } from '../../shell/foundation/untilLoaded'
+import { untilLoaded } from '@/foundation/loading/untilLoaded'
 import type { FormulaAnswer, FormulaRequest } from './formulaWorker'
 
 type Typeset = (tex: string, isBlock: boolean) => Promise<string | null>

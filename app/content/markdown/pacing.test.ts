@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { TRANSCRIPT_SMOOTH_STREAMING } from '../markdownProfile'
+import { TRANSCRIPT_SMOOTH_STREAMING } from './markdownProfile'
 import { charactersDue, wholeCharacters } from './pacing'
 
 test.each([

@@ -1,4 +1,4 @@
-import type { PacingProfile } from '../markdownProfile'
+import type { PacingProfile } from './markdownProfile'
 
 /** How many of the waiting characters are due after `elapsedMs`; fractions are carried over by the caller. */
 export function charactersDue(waiting: number, elapsedMs: number, profile: PacingProfile): number {

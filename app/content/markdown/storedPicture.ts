@@ -1,4 +1,4 @@
-import { runtimeConfig } from '../../shell/foundation/runtimeConfig'
+import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 
 /** Only pictures that the service itself keeps may load unasked. */
 export function isStoredPicture(address: string): boolean {

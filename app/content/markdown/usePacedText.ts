@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
-import type { PacingProfile } from '../markdownProfile'
+import type { PacingProfile } from './markdownProfile'
 import { charactersDue, wholeCharacters } from './pacing'
 
 interface Options {

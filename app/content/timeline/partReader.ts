@@ -9,10 +9,10 @@ import {
   type TextSegment,
   type ToolCall,
   timelinePhase,
-} from '../contentSegments'
-import { attachmentFromPart } from '../partAttachments'
-import { isRecord, numberOf, recordsOf, textOf, textsOf } from '../partFields'
-import { toolOutputEnvelopeType, unwrapToolOutput } from '../toolOutput'
+} from './contentSegments'
+import { attachmentFromPart } from '../attachments/partAttachments'
+import { isRecord, numberOf, recordsOf, textOf, textsOf } from './partFields'
+import { toolOutputEnvelopeType, unwrapToolOutput } from '../tools/toolOutput'
 
 type Fields = Record<string, unknown>
 

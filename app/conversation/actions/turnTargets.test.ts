@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import type { ChatMessage } from '../../server-state/chatMessage'
+import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { editTargetOf, regenerateTargetOf } from './turnTargets'
 
 const message = (fields: object) =>

@@ -1,6 +1,6 @@
-import { attachmentStemFromUrl, attachmentsFromParts } from '../../content/partAttachments'
-import type { ChatMessage } from '../../server-state/chatMessage'
-import { MESSAGE_CHARACTER_LIMIT } from '../sendValidation'
+import { attachmentStemFromUrl, attachmentsFromParts } from '@/content/attachments/partAttachments'
+import type { ChatMessage } from '@/server-state/messages/chatMessage'
+import { MESSAGE_CHARACTER_LIMIT } from '../sending/sendValidation'
 
 /** The messages of a conversation, and who looks at them. */
 interface Turns {

@@ -1,33 +1,33 @@
 import { computed, type Ref, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { isClientError } from '../../../api/ClientError'
-import { useReasoningEffort } from '../../composer/useReasoningEffort'
-import { attachmentsFromParts, isAttachmentExpired } from '../../content/partAttachments'
-import { useModelAccess } from '../../models/useModelAccess'
-import { type SelectableModel, useSelectedModel } from '../../models/useSelectedModel'
-import type { ChatMessage } from '../../server-state/chatMessage'
-import { useBranchConversationMutation } from '../../server-state/conversationMutations'
-import { useConversationQuery } from '../../server-state/conversationQueries'
+import { isClientError } from '@api/ClientError'
+import { useReasoningEffort } from '@/composer/reasoning/useReasoningEffort'
+import { attachmentsFromParts, isAttachmentExpired } from '@/content/attachments/partAttachments'
+import { useModelAccess } from '@/models/selection/useModelAccess'
+import { type SelectableModel, useSelectedModel } from '@/models/selection/useSelectedModel'
+import type { ChatMessage } from '@/server-state/messages/chatMessage'
+import { useBranchConversationMutation } from '@/server-state/conversations/conversationMutations'
+import { useConversationQuery } from '@/server-state/conversations/conversationQueries'
 import {
   useDeleteMessageMutation,
   useMessageExportMutation,
   useRegenerateMessageMutation,
-} from '../../server-state/messageMutations'
-import { useWorkspaceListQuery } from '../../server-state/workspaceQueries'
-import { useAuthState } from '../../session/useAuthState'
-import { buildExportFileName } from '../../shell/foundation/fileNames'
-import { EXPORT_SAVE_OPTIONS } from '../../shell/foundation/fileSave'
-import { translate } from '../../shell/foundation/i18n'
-import { errorText } from '../../ui/errorText'
-import { useFileSave } from '../../ui/useFileSave'
-import { useHapticToast } from '../../ui/useHapticToast'
-import type { MessageActions } from '../messageActions'
+} from '@/server-state/messages/messageMutations'
+import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
+import { useAuthState } from '@/session/state/useAuthState'
+import { buildExportFileName } from '@/foundation/files/fileNames'
+import { EXPORT_SAVE_OPTIONS } from '@/foundation/files/fileSave'
+import { translate } from '@/foundation/i18n/i18n'
+import { errorText } from '@/ui/errors/errorText'
+import { useFileSave } from '@/ui/files/useFileSave'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
+import type { MessageActions } from './messageActions'
 import {
   checkModelSendAccess,
   MESSAGE_CHARACTER_LIMIT,
   resolveSendModel,
   SEND_VALIDATION_MESSAGE_KEYS,
-} from '../sendValidation'
+} from '../sending/sendValidation'
 import { attachmentDownloadName } from './attachmentDownloadName'
 import { editTargetOf, isOwnComment, type RegenerateTarget, regenerateTargetOf } from './turnTargets'
 import { useRunningActions } from './useRunningActions'

@@ -1,11 +1,11 @@
 import { computed, type Ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { useCurrentWorkspace } from '../../server-state/useCurrentWorkspace'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import {
   type ConversationAdoption,
   useMessageSendOperations,
-} from '../../server-state/useMessageSendOperations'
-import { useSelectedConversation } from '../../server-state/useSelectedConversation'
+} from '@/server-state/sending/useMessageSendOperations'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 
 interface AdoptionOptions {
   routeId: Readonly<Ref<string | null>>

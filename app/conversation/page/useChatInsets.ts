@@ -1,8 +1,8 @@
 import { useElementSize } from '@vueuse/core'
 import { computed, onUnmounted, type Ref, watchEffect } from 'vue'
-import { useLocale } from '../../shell/foundation/i18n'
-import { useIsMobile } from '../../ui/useIsMobile'
-import { useSafeAreaInsets } from '../../ui/useSafeAreaInsets'
+import { useLocale } from '@/foundation/i18n/i18n'
+import { useIsMobile } from '@/ui/layout/useIsMobile'
+import { useSafeAreaInsets } from '@/ui/layout/useSafeAreaInsets'
 import { useComposerOverlayBand } from './composerOverlays'
 
 const HEADER_PX = 56

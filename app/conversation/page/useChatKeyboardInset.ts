@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { onMounted, onScopeDispose, ref } from 'vue'
-import { phoneShell } from '../../shell/foundation/phoneShell'
-import { usePlatform } from '../../shell/foundation/usePlatform'
+import { phoneShell } from '@/foundation/platform/phoneShell'
+import { usePlatform } from '@/foundation/platform/usePlatform'
 import { trackNativeKeyboardInset } from './nativeKeyboardInset'
 
 /** Less than this is a browser's bar, not a keyboard. */

@@ -1,5 +1,5 @@
 import { type ShallowRef, watch } from 'vue'
-import { cssDurationMs } from '../../shell/foundation/cssDurationMs'
+import { cssDurationMs } from '@/ui/motion/cssDurationMs'
 
 /** Between the middle of a new chat and the foot of a conversation the composer moves; it doesn't jump. */
 export function useComposerGlide(foot: Readonly<ShallowRef<HTMLElement | null>>, isNewChat: () => boolean) {

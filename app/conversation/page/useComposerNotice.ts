@@ -1,9 +1,9 @@
 import { computed, type MaybeRefOrGetter, toValue } from 'vue'
-import { isAutoModel } from '../../../api/automaticModels'
-import type { ModelEntry, Workspace } from '../../../api/records'
-import type { ComposerNotice } from '../../composer/ComposerNotice'
-import { useSelectedModel } from '../../models/useSelectedModel'
-import { useWorkspaceListQuery } from '../../server-state/workspaceQueries'
+import { isAutoModel } from '@api/automaticModels'
+import type { ModelEntry, Workspace } from '@api/records'
+import type { ComposerNotice } from '@/composer/notice/ComposerNotice'
+import { useSelectedModel } from '@/models/selection/useSelectedModel'
+import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
 
 interface NoticeInput {
   workspaces: readonly Workspace[] | undefined

@@ -1,12 +1,12 @@
 import { nextTick, type Ref, watch } from 'vue'
-import { useSelectedModel } from '../../models/useSelectedModel'
-import { isSameConversation } from '../../server-state/conversationIds'
+import { useSelectedModel } from '@/models/selection/useSelectedModel'
+import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import {
   findLastAssistantModel,
   flattenMessagePages,
   type useMessageHistoryQuery,
-} from '../../server-state/useMessageHistoryQuery'
-import { usePreference } from '../../shell/foundation/preferences'
+} from '@/server-state/messages/useMessageHistoryQuery'
+import { usePreference } from '@/foundation/preferences/preferences'
 
 interface AdoptionOptions {
   selectedId: Readonly<Ref<string | null>>

@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
-import type { Listeners, ServiceEvents } from '../../../api/events'
-import { useRealtime } from '../../server-state/useRealtime'
+import type { Listeners, ServiceEvents } from '@api/events'
+import { useRealtime } from '@/server-state/realtime/useRealtime'
 
 /** Hears an event of the service as long as the caller lives. */
 export function useRealtimeListener<Name extends keyof ServiceEvents>(

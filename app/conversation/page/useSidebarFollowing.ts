@@ -1,7 +1,7 @@
 import { watch } from 'vue'
-import type { Conversation } from '../../../api/records'
-import { useCurrentWorkspace } from '../../server-state/useCurrentWorkspace'
-import { useSelectedFolder } from '../useSelectedFolder'
+import type { Conversation } from '@api/records'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useSelectedFolder } from '../folders/useSelectedFolder'
 
 /** Sidebar and switcher follow the conversation, once each time that it is opened. */
 export function useSidebarFollowing(conversation: () => Conversation | undefined) {

@@ -1,6 +1,6 @@
 import { ref, shallowRef, watch } from 'vue'
-import type { MessageIndexGroup } from '../messageIndex'
-import { useChatMessageIndexState } from '../useChatMessageIndexState'
+import type { MessageIndexGroup } from '../message-index/messageIndex'
+import { useChatMessageIndexState } from '../message-index/useChatMessageIndexState'
 
 /** What the transcript tells its index: the own messages, the one being read and those in view. */
 export function useTranscriptIndex() {

@@ -1,5 +1,5 @@
 import { onMounted, ref } from 'vue'
-import { deviceStorage } from '../../shell/foundation/storage'
+import { deviceStorage } from '@/foundation/preferences/storage'
 
 type CodeRenderer = 'enhanced' | 'pre'
 

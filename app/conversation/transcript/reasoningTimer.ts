@@ -1,5 +1,5 @@
-import { buildContentTimeline } from '../../content/contentTimeline'
-import type { TranscriptMessage } from '../transcriptRows'
+import { buildContentTimeline } from '@/content/timeline/contentTimeline'
+import type { TranscriptMessage } from './transcriptRows'
 
 export interface ObservedAnswer {
   messageId: string

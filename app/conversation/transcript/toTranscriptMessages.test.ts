@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { ChatMessage } from '../../server-state/chatMessage'
+import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { createTranscriptMessages } from './toTranscriptMessages'
 
 const answer = (fields: object = {}) =>

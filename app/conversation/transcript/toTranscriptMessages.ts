@@ -1,6 +1,6 @@
-import type { ChatMessage } from '../../server-state/chatMessage'
-import { normalizeReactions, reactionKey } from '../../server-state/reactions'
-import type { TranscriptMessage } from '../transcriptRows'
+import type { ChatMessage } from '@/server-state/messages/chatMessage'
+import { normalizeReactions, reactionKey } from '@/server-state/messages/reactions'
+import type { TranscriptMessage } from './transcriptRows'
 import type { ReasoningDurations } from './reasoningTimer'
 
 interface LiveState {

@@ -1,5 +1,5 @@
-import { resolveNumberLocale } from '../../models/numberLocale'
-import { translate, useLocale } from '../../shell/foundation/i18n'
+import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
+import { translate, useLocale } from '@/foundation/i18n/i18n'
 import { formatDayLabel } from './dayLabel'
 
 export function useDayLabel() {

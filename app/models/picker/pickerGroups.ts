@@ -1,7 +1,7 @@
-import { isAutoModel } from '../../../api/automaticModels'
-import type { ModelEntry } from '../../../api/records'
-import { matchesModelQuery } from '../matchesModelQuery'
-import { isLegacyStatus, parseModelSpecs } from '../modelSpecs'
+import { isAutoModel } from '@api/automaticModels'
+import type { ModelEntry } from '@api/records'
+import { matchesModelQuery } from '../catalogue/matchesModelQuery'
+import { isLegacyStatus, parseModelSpecs } from '../specs/modelSpecs'
 
 interface PickerGroup {
   key: string

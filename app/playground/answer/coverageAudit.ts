@@ -1,14 +1,14 @@
-import type { ContentPart, StreamPart } from '../../../api/content'
-import type { PartFixture } from '../../../api/fixtures/answers'
-import { toStoredParts } from '../../../api/fixtures/storedParts'
-import { buildToolEvidence } from '../../content/assistantToolEvidence'
+import type { ContentPart, StreamPart } from '@api/content'
+import type { PartFixture } from '@api/fixtures/answers'
+import { toStoredParts } from '@api/fixtures/storedParts'
+import { buildToolEvidence } from '@/content/tools/assistantToolEvidence'
 import {
   type ContentSegment,
   displayToolState,
   isCouncilSegment,
   isResearchSegment,
-} from '../../content/contentSegments'
-import { buildContentTimeline } from '../../content/contentTimeline'
+} from '@/content/timeline/contentSegments'
+import { buildContentTimeline } from '@/content/timeline/contentTimeline'
 
 const SURFACE_LABELS = {
   reasoning: 'Reasoning block',

@@ -1,9 +1,9 @@
-import type { ContentPart, StreamPart } from '../../../api/content'
-import { CONTENT_PART_FIXTURES } from '../../../api/fixtures/answers'
-import { cutAtStop, throughFirst } from '../../../api/fixtures/playerStops'
-import { toStoredParts } from '../../../api/fixtures/storedParts'
-import { extractReasoningOverlay } from '../../content/contentTimeline'
-import type { ReasoningOverlayEntry } from '../../server-state/chatMessage'
+import type { ContentPart, StreamPart } from '@api/content'
+import { CONTENT_PART_FIXTURES } from '@api/fixtures/answers'
+import { cutAtStop, throughFirst } from '@api/fixtures/playerStops'
+import { toStoredParts } from '@api/fixtures/storedParts'
+import { extractReasoningOverlay } from '@/content/timeline/contentTimeline'
+import type { ReasoningOverlayEntry } from '@/server-state/messages/chatMessage'
 
 export interface FrozenState {
   id: string

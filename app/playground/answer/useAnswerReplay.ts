@@ -1,8 +1,8 @@
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
-import type { ContentPart, StreamPart } from '../../../api/content'
-import { CONTENT_PART_FIXTURES } from '../../../api/fixtures/answers'
-import { toStoredParts } from '../../../api/fixtures/storedParts'
-import { buildContentTimeline, extractReasoningOverlay } from '../../content/contentTimeline'
+import type { ContentPart, StreamPart } from '@api/content'
+import { CONTENT_PART_FIXTURES } from '@api/fixtures/answers'
+import { toStoredParts } from '@api/fixtures/storedParts'
+import { buildContentTimeline, extractReasoningOverlay } from '@/content/timeline/contentTimeline'
 
 /** How long the service takes to store an answer whose stream has ended. */
 const STORING_MS = 300

@@ -1,4 +1,4 @@
-import { useLocale } from '../../shell/foundation/i18n'
+import { useLocale } from '@/foundation/i18n/i18n'
 
 /** Sample texts stand beside each other in the two languages that the kit is judged in. */
 export function useKitLanguage() {

@@ -1,4 +1,4 @@
-import type { ChatMessage } from '../../server-state/chatMessage'
+import type { ChatMessage } from '@/server-state/messages/chatMessage'
 
 const ENGLISH = [
   'Some rows are doubled. How do I clean this and find our best day?',

@@ -1,10 +1,10 @@
 import type { QueryKey } from '@tanstack/vue-query'
-import { isClientError } from '../../../api/ClientError'
-import { parseBrainQueryKey } from '../brainQueryKeys'
-import { parseConversationQueryKey } from '../conversationQueryKeys'
-import { parseFolderQueryKey } from '../folderQueryKeys'
-import { parseMessageQueryKey } from '../messageQueryKeys'
-import { parseWorkspaceQueryKey } from '../workspaceQueryKeys'
+import { isClientError } from '@api/ClientError'
+import { parseBrainQueryKey } from '../brain/brainQueryKeys'
+import { parseConversationQueryKey } from '../conversations/conversationQueryKeys'
+import { parseFolderQueryKey } from '../folders/folderQueryKeys'
+import { parseMessageQueryKey } from '../messages/messageQueryKeys'
+import { parseWorkspaceQueryKey } from '../workspaces/workspaceQueryKeys'
 
 export type AccessErrorKind = 'workspace' | 'conversation' | 'unknown'
 

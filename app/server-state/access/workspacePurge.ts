@@ -1,12 +1,12 @@
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
-import type { Folder } from '../../../api/records'
-import { conversationQueryKeys } from '../conversationQueryKeys'
+import type { Folder } from '@api/records'
+import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { type ConversationData, rowsOf } from '../conversations/conversationCopies'
-import { forgetConversationPending } from '../conversationWriters'
-import { folderQueryKeys } from '../folderQueryKeys'
-import { messageQueryKeys, parseMessageQueryKey } from '../messageQueryKeys'
-import type { Persistence } from '../persistence'
-import { PERSISTENCE_DOMAINS } from '../persistenceDomains'
+import { forgetConversationPending } from '../conversations/conversationWriters'
+import { folderQueryKeys } from '../folders/folderQueryKeys'
+import { messageQueryKeys, parseMessageQueryKey } from '../messages/messageQueryKeys'
+import type { Persistence } from '../cache/persistence'
+import { PERSISTENCE_DOMAINS } from '../cache/persistenceDomains'
 
 const STORES = ['workspace', 'folder', 'brain', 'conversation', 'message'] as const
 

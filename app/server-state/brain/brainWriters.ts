@@ -1,16 +1,16 @@
 import { type InfiniteData, partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
-import type { ServiceEvents } from '../../../api/events'
+import type { ServiceEvents } from '@api/events'
 import type {
   Brain,
   BrainEntry,
   BrainEntrySearchResult,
   BrainListPage,
   ConversationBrainAttachment,
-} from '../../../api/records'
-import { brainQueryKeys, parseBrainQueryKey } from '../brainQueryKeys'
+} from '@api/records'
+import { brainQueryKeys, parseBrainQueryKey } from './brainQueryKeys'
 import { changeJournalOf } from '../cache/changeJournal'
 import { deletedRecordsOf } from '../cache/deletedRecords'
-import type { QueryPersister } from '../persistence'
+import type { QueryPersister } from '../cache/persistence'
 import { addNode, type Graph, removeEdge, removeNode, renameNode } from './graphChanges'
 
 type Payload<Name extends keyof ServiceEvents> = ServiceEvents[Name]

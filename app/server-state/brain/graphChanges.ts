@@ -1,4 +1,4 @@
-import type { BrainGraph } from '../../../api/records'
+import type { BrainGraph } from '@api/records'
 
 export type Graph = BrainGraph
 type Node = BrainGraph['nodes'][number]

@@ -1,7 +1,7 @@
 import { QueryClient, QueryObserver } from '@tanstack/vue-query'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { createPersistence } from '../persistence'
-import { createSessionTeardown } from '../sessionTeardown'
+import { createPersistence } from './persistence'
+import { createSessionTeardown } from './sessionTeardown'
 import type { EntryDatabase } from './entryDatabase'
 
 const MINUTE = 60_000

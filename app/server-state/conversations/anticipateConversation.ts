@@ -1,8 +1,8 @@
 import { hashKey, type QueryClient } from '@tanstack/vue-query'
-import type { Conversation } from '../../../api/records'
+import type { Conversation } from '@api/records'
 import { anticipateChange } from '../cache/anticipateChange'
 import { fieldChange } from '../cache/fieldChange'
-import { conversationQueryKeys } from '../conversationQueryKeys'
+import { conversationQueryKeys } from './conversationQueryKeys'
 import {
   type ConversationData,
   cachedCopiesOf,

@@ -1,7 +1,7 @@
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
-import type { Conversation } from '../../../api/records'
-import { parseConversationQueryKey } from '../conversationQueryKeys'
-import { isLabConversationList } from '../laboratoryQueryKeys'
+import type { Conversation } from '@api/records'
+import { parseConversationQueryKey } from './conversationQueryKeys'
+import { isLabConversationList } from '../laboratory/laboratoryQueryKeys'
 import type { ConversationPages } from './conversationPages'
 
 /** What the queries of the conversation domain hold: one conversation, the pages of a list, or a search's finds. */

@@ -1,7 +1,7 @@
 import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/vue-query'
 import { type MaybeRefOrGetter, toValue } from 'vue'
-import { isClientError } from '../../../api/ClientError'
-import type { CallOptions, OmbrixClient } from '../../../api/client'
+import { isClientError } from '@api/ClientError'
+import type { CallOptions, OmbrixClient } from '@api/client'
 import type {
   Conversation,
   ConversationListPage,
@@ -10,19 +10,19 @@ import type {
   LabMessagePage,
   Message,
   MessageHistoryPage,
-} from '../../../api/records'
-import { useService } from '../../shell/foundation/services'
+} from '@api/records'
+import { useService } from '@/foundation/runtime/services'
 import {
   CONVERSATIONS_PER_PAGE,
   type ConversationPages,
   conversationPaging,
   flattenConversationPages,
 } from '../conversations/conversationPages'
-import { messageQueryKeys } from '../messageQueryKeys'
+import { messageQueryKeys } from '../messages/messageQueryKeys'
 import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
-import type { OptionalId } from '../queryKeyParts'
-import { usePrivateMutation } from '../usePrivateMutation'
-import { type ReactiveFlag, type ReactiveId, usePrivatePages, usePrivateQuery } from '../usePrivateQuery'
+import type { OptionalId } from '../cache/queryKeyParts'
+import { usePrivateMutation } from '../cache/usePrivateMutation'
+import { type ReactiveFlag, type ReactiveId, usePrivatePages, usePrivateQuery } from '../cache/usePrivateQuery'
 
 interface Page {
   page: number

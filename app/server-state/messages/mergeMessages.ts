@@ -1,4 +1,4 @@
-import type { AssistantMessage, Message, MessageStatus, UserMessage } from '../../../api/records'
+import type { AssistantMessage, Message, MessageStatus, UserMessage } from '@api/records'
 import { mergeContentParts } from './mergeContentParts'
 
 /** Grows as a message advances; every final status stands above `PENDING`. */

@@ -1,13 +1,13 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import type { Ref } from 'vue'
 import { deletedRecordsOf } from '../cache/deletedRecords'
-import { applyConversationActivity } from '../conversationWriters'
+import { applyConversationActivity } from '../conversations/conversationWriters'
 import {
   addReactionToHistory,
   mergeMessagesInCache,
   persistConversationMessages,
-} from '../messageHistoryWriters'
-import type { Persistence } from '../persistence'
+} from './messageHistoryWriters'
+import type { Persistence } from '../cache/persistence'
 import { createIdentityGate, type EventSource } from '../realtime/identityGate'
 import { summaryOf } from '../sending/sendResult'
 import type { MessageSendState } from '../sending/sendState'

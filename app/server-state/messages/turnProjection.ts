@@ -1,5 +1,5 @@
-import type { RegenerateRequest } from '../../../api/operations/messages'
-import type { AssistantMessage, Message } from '../../../api/records'
+import type { RegenerateRequest } from '@api/operations/messages'
+import type { AssistantMessage, Message } from '@api/records'
 import {
   flattenMessagePages,
   type MessageHistory,

@@ -1,8 +1,8 @@
 import { QueryClient } from '@tanstack/vue-query'
 import { beforeEach, describe, expect, test } from 'vitest'
-import { ClientError } from '../../../api/ClientError'
-import { mergeMessagesInCache } from '../messageHistoryWriters'
-import { messageQueryKeys } from '../messageQueryKeys'
+import { ClientError } from '@api/ClientError'
+import { mergeMessagesInCache } from './messageHistoryWriters'
+import { messageQueryKeys } from './messageQueryKeys'
 import { answer, minute, permutations, question } from '../testing/records'
 import { flattenMessagePages, type MessageHistory, newHistory } from './historyPages'
 import {

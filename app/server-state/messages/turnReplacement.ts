@@ -1,9 +1,9 @@
 import type { QueryClient } from '@tanstack/vue-query'
-import type { RegenerateRequest } from '../../../api/operations/messages'
-import type { Message } from '../../../api/records'
+import type { RegenerateRequest } from '@api/operations/messages'
+import type { Message } from '@api/records'
 import { changeJournalOf } from '../cache/changeJournal'
-import { cachedHistories, type HistoryChange, historyChange } from '../messageHistoryWriters'
-import { classifySendError } from '../sendFailure'
+import { cachedHistories, type HistoryChange, historyChange } from './messageHistoryWriters'
+import { classifySendError } from '../sending/sendFailure'
 import { removeMessages } from './historyPages'
 import {
   findTurn,

@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/vue-query'
-import type { FavoriteModels } from '../../../api/records'
-import { favoriteModelsQueryKeys } from '../accountQueryKeys'
-import type { QueryPersister } from '../persistence'
+import type { FavoriteModels } from '@api/records'
+import { favoriteModelsQueryKeys } from '../account/accountQueryKeys'
+import type { QueryPersister } from '../cache/persistence'
 
 /** A change of this client that is under way replaces the whole list, so it has the last word. */
 export async function applyFavoriteModels(

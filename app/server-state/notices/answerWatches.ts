@@ -1,4 +1,4 @@
-import type { ConversationStatusEvent } from '../../../api/events'
+import type { ConversationStatusEvent } from '@api/events'
 
 interface AnswerWatch {
   modelName: string

@@ -1,9 +1,9 @@
 import { type Ref, watch } from 'vue'
-import type { ConversationStatusEvent, ServiceEvents } from '../../../api/events'
-import { useHaptics } from '../../shell/foundation/useHaptics'
+import type { ConversationStatusEvent, ServiceEvents } from '@api/events'
+import { useHaptics } from '@/foundation/platform/useHaptics'
 import { isAccessCode } from '../access/accessErrors'
-import { tell } from '../noticeBoard'
-import { useUnreadLedger } from '../useUnreadLedger'
+import { tell } from './noticeBoard'
+import { useUnreadLedger } from '../conversations/useUnreadLedger'
 import { createAnswerWatches } from './answerWatches'
 
 interface Options {

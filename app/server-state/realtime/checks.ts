@@ -1,4 +1,4 @@
-import { isCanonicalConversationId } from '../conversationIds'
+import { isCanonicalConversationId } from '../conversations/conversationIds'
 
 /** Returns the typed value or throws: a payload is good as a whole or not at all. */
 export type Check<Value> = (raw: unknown) => Value

@@ -1,6 +1,6 @@
 import { type Ref, watch } from 'vue'
-import { forgetConversationRegistries } from '../conversationWriters'
-import { bindDomainEvents, type DomainEventOptions } from '../events/bindDomainEvents'
+import { forgetConversationRegistries } from '../conversations/conversationWriters'
+import { bindDomainEvents, type DomainEventOptions } from './events/bindDomainEvents'
 import { bindMessageEvents, bindReactionEvents } from '../messages/messageBinder'
 import { bindConversationStreams } from '../stream/streamBinder'
 

@@ -1,5 +1,5 @@
-import type { ContentPart, StreamPart } from '../../../api/content'
-import type { ServiceEvents } from '../../../api/events'
+import type { ContentPart, StreamPart } from '@api/content'
+import type { ServiceEvents } from '@api/events'
 import type {
   AssistantMessage,
   Conversation,
@@ -11,8 +11,8 @@ import type {
   UserMessage,
   Workspace,
   WorkspaceMember,
-} from '../../../api/records'
-import { parseReaction } from '../reactions'
+} from '@api/records'
+import { parseReaction } from '../messages/reactions'
 import {
   anyText,
   anything,

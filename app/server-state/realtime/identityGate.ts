@@ -1,6 +1,6 @@
 import { type Ref, watch } from 'vue'
-import { REALTIME_EVENTS, type ServiceEvents } from '../../../api/events'
-import type { CurrencyToken } from '../privateQueries'
+import { REALTIME_EVENTS, type ServiceEvents } from '@api/events'
+import type { CurrencyToken } from '../cache/privateQueries'
 import { validateEvent } from './eventValidators'
 
 /** As much of the socket as binders need. */

@@ -1,7 +1,7 @@
-import type { ContentPart } from '../../../api/content'
-import type { Message } from '../../../api/records'
-import type { ChatMessage } from '../chatMessage'
-import type { SentAttachment } from '../sendSnapshot'
+import type { ContentPart } from '@api/content'
+import type { Message } from '@api/records'
+import type { ChatMessage } from '../messages/chatMessage'
+import type { SentAttachment } from './sendSnapshot'
 import type { SendOperation } from './sendLifecycle'
 import type { AcknowledgedMessages } from './sendState'
 

@@ -1,4 +1,4 @@
-import type { ConversationStatus } from '../../../api/records'
+import type { ConversationStatus } from '@api/records'
 import { isOfConversation } from './assembleTranscript'
 import type { SendOperation } from './sendLifecycle'
 

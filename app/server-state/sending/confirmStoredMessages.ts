@@ -1,5 +1,5 @@
 import type { QueryClient } from '@tanstack/vue-query'
-import { parseMessageQueryKey } from '../messageQueryKeys'
+import { parseMessageQueryKey } from '../messages/messageQueryKeys'
 import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
 import type { MessageSendState } from './sendState'
 

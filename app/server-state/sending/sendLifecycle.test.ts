@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { ClientError } from '../../../api/ClientError'
+import { ClientError } from '@api/ClientError'
 import { snapshot } from '../testing/records'
 import { createMessageSendLifecycle, type SendAttempt } from './sendLifecycle'
 

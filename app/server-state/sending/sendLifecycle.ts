@@ -2,9 +2,9 @@ import {
   isCanonicalConversationId,
   isProvisionalConversationId,
   provisionalConversationId,
-} from '../conversationIds'
-import { classifySendError, type SendFailure } from '../sendFailure'
-import type { SendSnapshot } from '../sendSnapshot'
+} from '../conversations/conversationIds'
+import { classifySendError, type SendFailure } from './sendFailure'
+import type { SendSnapshot } from './sendSnapshot'
 
 export interface SendOperation {
   localMessageId: string

@@ -1,15 +1,15 @@
 import type { QueryClient } from '@tanstack/vue-query'
-import type { ConversationLastMessage, Message, SendResult } from '../../../api/records'
+import type { ConversationLastMessage, Message, SendResult } from '@api/records'
 import { deletedRecordsOf } from '../cache/deletedRecords'
-import { isCanonicalConversationId } from '../conversationIds'
+import { isCanonicalConversationId } from '../conversations/conversationIds'
 import {
   applyConversationActivity,
   applyConversationStatus,
   insertCreatedConversation,
   isStatusKnown,
-} from '../conversationWriters'
-import { mergeIncomingMessages } from '../messageHistoryWriters'
-import type { Persistence } from '../persistence'
+} from '../conversations/conversationWriters'
+import { mergeIncomingMessages } from '../messages/messageHistoryWriters'
+import type { Persistence } from '../cache/persistence'
 
 interface SendRequest {
   trackingId: string

@@ -1,12 +1,12 @@
 import { readonly, shallowReactive, shallowRef } from 'vue'
-import type { Message, SendResult } from '../../../api/records'
+import type { Message, SendResult } from '@api/records'
 import {
   forgetAdoptions,
   isCanonicalConversationId,
   isProvisionalConversationId,
   rememberAdoption,
-} from '../conversationIds'
-import { returnUnsentMessages } from '../forgottenState'
+} from '../conversations/conversationIds'
+import { returnUnsentMessages } from '../cache/userScopedState'
 import { mergeMessageCopies } from '../messages/mergeMessages'
 import { type AcknowledgeResult, createMessageSendLifecycle, type SendOperation } from './sendLifecycle'
 

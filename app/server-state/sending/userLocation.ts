@@ -1,4 +1,4 @@
-import type { CallOptions } from '../../../api/client'
+import type { CallOptions } from '@api/client'
 
 /** Where the user probably is, so that a model can answer for the place: "Buenos Aires (timezone: America/…)". */
 export function userLocationOptions(zone = Intl.DateTimeFormat().resolvedOptions().timeZone): [CallOptions?] {

@@ -6,15 +6,15 @@ import {
   type StreamChunkEvent,
   type StreamEndedEvent,
   type StreamErrorEvent,
-} from '../../../api/events'
+} from '@api/events'
 import { readAgain } from '../cache/readAgain'
-import { isCanonicalConversationId } from '../conversationIds'
-import { conversationQueryKeys } from '../conversationQueryKeys'
-import { applyConversationStatus } from '../conversationWriters'
-import { cachedHistories, refetchConversationHistory } from '../messageHistoryWriters'
-import { messageQueryKeys } from '../messageQueryKeys'
+import { isCanonicalConversationId } from '../conversations/conversationIds'
+import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
+import { applyConversationStatus } from '../conversations/conversationWriters'
+import { cachedHistories, refetchConversationHistory } from '../messages/messageHistoryWriters'
+import { messageQueryKeys } from '../messages/messageQueryKeys'
 import { flattenMessagePages } from '../messages/historyPages'
-import type { QueryPersister } from '../persistence'
+import type { QueryPersister } from '../cache/persistence'
 import { createIdentityGate, type EventSource } from '../realtime/identityGate'
 import type { ConversationStreamRuntime } from './streamRuntime'
 

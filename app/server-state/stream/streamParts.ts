@@ -1,4 +1,4 @@
-import type { StreamPart } from '../../../api/content'
+import type { StreamPart } from '@api/content'
 import { mergeContentParts } from '../messages/mergeContentParts'
 import { validateStreamPart } from '../realtime/eventValidators'
 

@@ -1,5 +1,5 @@
-import type { AssistantMessage, Conversation, UserMessage } from '../../../api/records'
-import type { SendSnapshot } from '../sendSnapshot'
+import type { AssistantMessage, Conversation, UserMessage } from '@api/records'
+import type { SendSnapshot } from '../sending/sendSnapshot'
 
 /** Records for tests: whole, with only the members that matter spelled out. */
 

@@ -1,11 +1,11 @@
 import { QueryClient } from '@tanstack/vue-query'
 import { effectScope, shallowRef } from 'vue'
-import type { OmbrixClient } from '../../../api/client'
-import type { SessionSnapshot } from '../../session/sessionSnapshot'
-import { provideService } from '../../shell/foundation/services'
-import { createAccessLossReconciler } from '../accessLossReconciler'
+import type { OmbrixClient } from '@api/client'
+import type { SessionSnapshot } from '@/session/state/sessionSnapshot'
+import { provideService } from '@/foundation/runtime/services'
+import { createAccessLossReconciler } from '../access/accessLossReconciler'
 import { changeJournalOf } from '../cache/changeJournal'
-import { createPersistence } from '../persistence'
+import { createPersistence } from '../cache/persistence'
 
 /** As much of the application as server state needs, with `sara` signed in. */
 export function startSignedInApp() {

@@ -1,4 +1,4 @@
-import type { Workspace, WorkspaceMember } from '../../../api/records'
+import type { Workspace, WorkspaceMember } from '@api/records'
 
 /** Names of members that are already known survive placeholders. */
 export function mergeWorkspaces(cached: Workspace, incoming: Workspace): Workspace {

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import type { Workspace, WorkspaceMember } from '../../../api/records'
-import { modelsQueryKeys } from '../accountQueryKeys'
+import type { Workspace, WorkspaceMember } from '@api/records'
+import { modelsQueryKeys } from '../account/accountQueryKeys'
 import { minute, permutations } from '../testing/records'
 import { startSignedInApp } from '../testing/signedInApp'
-import { workspaceQueryKeys } from '../workspaceQueryKeys'
+import { workspaceQueryKeys } from './workspaceQueryKeys'
 import { applyIncomingWorkspace } from './workspaceWriters'
 
 const list = workspaceQueryKeys.list('sara')

@@ -1,9 +1,9 @@
 import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
-import type { Invitation, Workspace } from '../../../api/records'
-import { modelsQueryKeys } from '../accountQueryKeys'
+import type { Invitation, Workspace } from '@api/records'
+import { modelsQueryKeys } from '../account/accountQueryKeys'
 import { changeJournalOf } from '../cache/changeJournal'
-import type { QueryPersister } from '../persistence'
-import { workspaceQueryKeys } from '../workspaceQueryKeys'
+import type { QueryPersister } from '../cache/persistence'
+import { workspaceQueryKeys } from './workspaceQueryKeys'
 import { isNewerWorkspace, mergeWorkspaces } from './mergeWorkspaces'
 
 /** For so long the service may still answer with a workspace as it was before. */

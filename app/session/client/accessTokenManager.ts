@@ -1,4 +1,4 @@
-import { AuthControllerError } from '../authErrors'
+import { AuthControllerError } from '../forms/authErrors'
 
 const ACCESS_TOKEN_REFRESH_MARGIN_MS = 30_000
 

@@ -1,4 +1,4 @@
-import { phoneShell } from '../../shell/foundation/phoneShell'
+import { phoneShell } from '@/foundation/platform/phoneShell'
 
 /** The body is already decoded, and cookies belong to the phone shell. */
 const STRIPPED_RESPONSE_HEADERS = [

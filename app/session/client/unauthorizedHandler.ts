@@ -1,5 +1,5 @@
-import { AuthSessionExpiredError, AuthSynchronizationError } from '../authErrors'
-import type { SessionSnapshot } from '../sessionSnapshot'
+import { AuthSessionExpiredError, AuthSynchronizationError } from '../forms/authErrors'
+import type { SessionSnapshot } from '../state/sessionSnapshot'
 
 interface UnauthorizedHandlerDependencies {
   discardAccessToken: () => void

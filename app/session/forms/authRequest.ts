@@ -1,4 +1,4 @@
-import { AuthControllerError } from '../authErrors'
+import { AuthControllerError } from './authErrors'
 
 const ANSWER_TIMEOUT_MS = 20_000
 

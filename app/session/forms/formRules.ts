@@ -1,4 +1,4 @@
-import { translate } from '../../shell/foundation/i18n'
+import { translate } from '@/foundation/i18n/i18n'
 import { isPasswordTooLong, isPasswordTooShort } from './validation'
 
 const EMAIL_ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@.]+$/

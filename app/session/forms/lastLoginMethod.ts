@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { deviceStorage, tabStorage } from '../../shell/foundation/storage'
+import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
 
 const LAST_LOGIN_METHOD_KEY = 'ombrix:last-login-method'
 const PENDING_LOGIN_METHOD_KEY = 'ombrix:pending-login-method'

@@ -1,6 +1,6 @@
 import { onBeforeUnmount } from 'vue'
-import { useService } from '../../shell/foundation/services'
-import type { CaptchaAction } from '../botCheck/recaptchaManager'
+import { useService } from '@/foundation/runtime/services'
+import type { CaptchaAction } from '../bot-check/recaptchaManager'
 import { authRequest } from './authRequest'
 
 type Send<T> = (options: { headers: Record<string, string>; signal: AbortSignal }) => Promise<{

@@ -1,7 +1,7 @@
 import { type Ref, watch } from 'vue'
-import { hasText, translate } from '../../shell/foundation/i18n'
-import { useHapticToast } from '../../ui/useHapticToast'
-import type { AuthControllerError } from '../authErrors'
+import { hasText, translate } from '@/foundation/i18n/i18n'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
+import type { AuthControllerError } from './authErrors'
 
 /** Tells the person what went wrong, in their language wherever we know the fault. */
 export function useErrorToast(error: Readonly<Ref<AuthControllerError | undefined>>) {

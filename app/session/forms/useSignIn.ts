@@ -1,5 +1,5 @@
-import { useService } from '../../shell/foundation/services'
-import { useAuthAction } from '../useAuthAction'
+import { useService } from '@/foundation/runtime/services'
+import { useAuthAction } from './useAuthAction'
 import { useAuthPageHelpers } from './useAuthPageHelpers'
 import { useBotCheckedRequest } from './useBotCheckedRequest'
 import { requireFilled } from './validation'

@@ -1,6 +1,6 @@
 import { useRouter } from 'vue-router'
-import { useService } from '../../shell/foundation/services'
-import { useAuthAction } from '../useAuthAction'
+import { useService } from '@/foundation/runtime/services'
+import { useAuthAction } from './useAuthAction'
 import { authRequest } from './authRequest'
 import { useAuthPageHelpers } from './useAuthPageHelpers'
 import { useBotCheckedRequest } from './useBotCheckedRequest'

@@ -1,6 +1,6 @@
-import { useService } from '../../shell/foundation/services'
+import { useService } from '@/foundation/runtime/services'
 import { markHandoffSignIn } from '../handoff/handoffSignIn'
-import { useAuthAction } from '../useAuthAction'
+import { useAuthAction } from './useAuthAction'
 import { authRequest } from './authRequest'
 import { setPendingLoginMethod } from './lastLoginMethod'
 import { useAuthPageHelpers } from './useAuthPageHelpers'

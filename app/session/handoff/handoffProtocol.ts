@@ -1,4 +1,4 @@
-import type { SessionSettleState } from '../sessionSnapshot'
+import type { SessionSettleState } from '../state/sessionSnapshot'
 
 export const HANDOFF_CLIENT_ID = 'electron'
 const APP_URL_SCHEME = 'zorvan'

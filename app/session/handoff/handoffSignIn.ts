@@ -1,4 +1,4 @@
-import { tabStorage } from '../../shell/foundation/storage'
+import { tabStorage } from '@/foundation/preferences/storage'
 
 const HANDOFF_SIGN_IN_KEY = 'ombrix:handoff-sign-in'
 

@@ -1,11 +1,11 @@
 import type { Router } from 'vue-router'
-import { desktopBridge } from '../../shell/foundation/desktopBridge'
-import { i18n } from '../../shell/foundation/i18n'
-import { phoneShell } from '../../shell/foundation/phoneShell'
-import { runtimeConfig } from '../../shell/foundation/runtimeConfig'
-import { useService } from '../../shell/foundation/services'
+import { desktopBridge } from '@/foundation/platform/desktopBridge'
+import { i18n } from '@/foundation/i18n/i18n'
+import { phoneShell } from '@/foundation/platform/phoneShell'
+import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
+import { useService } from '@/foundation/runtime/services'
 import { authRequest } from '../forms/authRequest'
-import { safeReturnPath } from '../safeReturnPath'
+import { safeReturnPath } from '../guards/safeReturnPath'
 import { createPkcePair, decodeHandoffToken, extractHandoffToken, HANDOFF_CLIENT_ID } from './handoffProtocol'
 import {
   clearPendingHandoff,

@@ -1,4 +1,4 @@
-import { ignoreComposition } from '../ignoreComposition'
+import { ignoreComposition } from '../field/ignoreComposition'
 
 /** Answering a toast is no press beside the dialog under it. */
 function spareToasts(event: Event) {

@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { computed, type Ref, ref } from 'vue'
-import { useLocale } from '../../shell/foundation/i18n'
+import { useLocale } from '@/foundation/i18n/i18n'
 import {
   fractionOf,
   isDiscrete,

@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { type Ref, watch } from 'vue'
-import { useStickToBottom } from '../../useStickToBottom'
+import { useStickToBottom } from '../follow/useStickToBottom'
 import type { FollowAnimation } from '../follow/followAnimation'
 
 const SPRING = { damping: 0.7, stiffness: 0.1, mass: 1.25 }

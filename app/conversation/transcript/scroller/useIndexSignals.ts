@@ -4,9 +4,9 @@ import {
   indexKeyAtRow,
   isSameIndex,
   type MessageIndexGroup,
-} from '../../messageIndex'
-import { readingBand, readingRowIndex } from '../../readingBand'
-import type { TranscriptRow } from '../../transcriptRows'
+} from '@/conversation/message-index/messageIndex'
+import { readingBand, readingRowIndex } from '@/conversation/message-index/readingBand'
+import type { TranscriptRow } from '../transcriptRows'
 import type { TranscriptScroll } from './useTranscriptScroll'
 
 const ON_SCREEN_PX = 24

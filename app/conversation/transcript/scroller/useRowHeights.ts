@@ -1,8 +1,8 @@
 import { computed, type Ref } from 'vue'
-import { summarizeContentParts } from '../../../content/contentPartsSummary'
-import { attachmentsFromParts } from '../../../content/partAttachments'
-import { estimateMessageRowHeight } from '../../messageRowHeight'
-import type { TranscriptMessage, TranscriptRow } from '../../transcriptRows'
+import { summarizeContentParts } from '@/content/timeline/contentPartsSummary'
+import { attachmentsFromParts } from '@/content/attachments/partAttachments'
+import { estimateMessageRowHeight } from '../messageRowHeight'
+import type { TranscriptMessage, TranscriptRow } from '../transcriptRows'
 
 export interface RowHeightSetting {
   columnWidth: number

@@ -3,9 +3,9 @@ import {
   getTranscriptSnapshot,
   saveTranscriptSnapshot,
   transcriptSnapshotToken,
-} from '../../../server-state/transcriptSnapshots'
-import { planScrollRestore, type ScrollRestorePlan } from '../../scrollRestorePlan'
-import type { TranscriptRow } from '../../transcriptRows'
+} from '@/server-state/messages/transcriptSnapshots'
+import { planScrollRestore, type ScrollRestorePlan } from './scrollRestorePlan'
+import type { TranscriptRow } from '../transcriptRows'
 import { measurementRevision, type RowHeights } from './useRowHeights'
 
 export interface ScrollMemoryOptions {

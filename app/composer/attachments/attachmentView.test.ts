@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest'
+import type { Asset } from '@api/records'
+import {
+  acceptedAttachmentKinds,
+  formatAttachmentDate,
+  formatAttachmentSize,
+  toAttachmentView,
+} from './attachmentView'
+
+test.each([
+  [null, null],
+  [999, '999 B'],
+  [1024, '1 KB'],
+  [1_500_000, '1.4 MB'],
+  [1024 ** 2 - 1, '1 MB'],
+  [20 * 1024 ** 2, '20 MB'],
+  [5000 * 1024 ** 4, '5000 TB'],
+])('%s bytes are %s', (bytes, expected) => {
+  expect(formatAttachmentSize(bytes)).toBe(expected)
+})
+
+test('a name of blanks is none, and a size may come as a text', () => {
+  const asset = { originalFilename: '  ', sizeBytes: '2048' } as unknown as Asset
+  expect(toAttachmentView(asset)).toMatchObject({ filename: null, sizeBytes: 2048 })
+  expect(toAttachmentView({ ...asset, sizeBytes: 0 })).toMatchObject({ sizeBytes: null })
+})
+
+test('dates follow the interface, wrong ones are empty', () => {
+  expect(formatAttachmentDate('2026-03-09T12:00:00Z', 'en')).toBe('Mar 9, 2026')
+  expect(formatAttachmentDate('no date', 'en')).toBe('')
+})
+
+test.each([
+  [
+    ['text/csv', 'image/*', 'application/json', 'image/png'],
+    ['image', 'text'],
+  ],
+  [['application/zip', '*/*'], ['all']],
+])('%o are shown as %o', (allowedMimeTypes, kinds) => {
+  const rules = { allowedMimeTypes, maxFiles: 1, maxFileSizeBytes: 1, requireSameMimeType: false }
+  expect(acceptedAttachmentKinds(rules)).toEqual(kinds)
+})

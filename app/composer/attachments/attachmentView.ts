@@ -1,0 +1,99 @@
+import type { Asset, AttachmentConstraints } from '@api/records'
+import { isImageMediaType, mediaTypeIcon } from '@/content/attachments/mediaTypes'
+import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
+import { type AttachmentRejection, normalizeMediaType } from './attachmentRules'
+
+/** An uploaded file as people see it. */
+export interface AttachmentView extends Pick<Asset, 'id' | 'url' | 'type' | 'mediaType' | 'createdAt'> {
+  filename: string | null
+  sizeBytes: number | null
+}
+
+/** What a model takes, in the words of its badges. */
+export type AttachmentKind = 'all' | 'image' | 'pdf' | 'audio' | 'video' | 'text' | 'other'
+
+const ATTACHMENT_SIZE_UNITS = ['B', 'KB', 'MB', 'GB', 'TB']
+
+const KINDS: readonly [AttachmentKind, RegExp][] = [
+  ['all', /^\*(?:\/\*)?$/],
+  ['image', /^image\//],
+  ['pdf', /^application\/pdf$/],
+  ['audio', /^audio\//],
+  ['video', /^video\//],
+  ['text', /^text\/|json|csv/],
+  ['other', /(?:)/],
+]
+
+export function toAttachmentView(asset: Asset): AttachmentView {
+  const { id, url, type, mediaType, originalFilename, createdAt } = asset
+  const size = Number(asset.sizeBytes)
+  return {
+    id,
+    url,
+    type,
+    mediaType,
+    createdAt,
+    filename: originalFilename?.trim() ? originalFilename : null,
+    sizeBytes: Number.isFinite(size) && size > 0 ? size : null,
+  }
+}
+
+export const isImageAttachment = ({ type, mediaType }: Pick<AttachmentView, 'type' | 'mediaType'>) =>
+  type === 'image' || isImageMediaType(mediaType)
+
+export const attachmentIcon = ({ mediaType }: Pick<AttachmentView, 'mediaType'>) => mediaTypeIcon(mediaType)
+
+export function formatAttachmentSize(bytes: number | null): string | null {
+  if (bytes === null) return null
+  let size = bytes
+  let unit = 0
+  // What rounds up to a whole next unit is written in that one.
+  while (size >= 1023.5 && unit < ATTACHMENT_SIZE_UNITS.length - 1) {
+    size /= 1024
+    unit++
+  }
+  return `${Number(size.toFixed(size < 10 ? 1 : 0))} ${ATTACHMENT_SIZE_UNITS[unit]}`
+}
+
+export function formatAttachmentDate(isoTime: string, locale: string): string {
+  const time = new Date(isoTime)
+  if (Number.isNaN(time.getTime())) return ''
+  return time.toLocaleDateString(resolveNumberLocale(locale), {
+    year: 'numeric',
+    month: 'short',
+    day: 'numeric',
+  })
+}
+
+export function attachmentKind(mediaType: string): AttachmentKind {
+  const type = normalizeMediaType(mediaType)
+  return KINDS.find(([, pattern]) => pattern.test(type))?.[0] ?? 'other'
+}
+
+export function acceptedAttachmentKinds(rules: AttachmentConstraints | null): AttachmentKind[] {
+  const accepted = new Set(rules?.allowedMimeTypes.map(attachmentKind))
+  if (accepted.has('all')) return ['all']
+  return KINDS.map(([kind]) => kind).filter((kind) => accepted.has(kind))
+}
+
+/** The text that tells why a file was refused; it may also name the model. */
+export function attachmentRejectionMessage(rejection: AttachmentRejection): {
+  key: string
+  values: Record<string, unknown>
+} {
+  switch (rejection.code) {
+    case 'unsupported-model':
+      return { key: 'model-doesnt-support-attachments', values: {} }
+    case 'mime-not-allowed':
+      return { key: 'attachment-type-not-supported', values: {} }
+    case 'too-large':
+      return {
+        key: 'attachment-too-large',
+        values: { size: formatAttachmentSize(rejection.maxFileSizeBytes) ?? '' },
+      }
+    case 'too-many':
+      return { key: 'attachment-limit-reached', values: { count: rejection.maxFiles } }
+    case 'mixed-mime':
+      return { key: 'attachment-one-type-only', values: {} }
+  }
+}

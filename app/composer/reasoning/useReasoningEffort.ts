@@ -1,0 +1,34 @@
+import { computed, type MaybeRefOrGetter, toValue } from 'vue'
+import {
+  clampReasoningEffort,
+  parseReasoningConfig,
+  type ReasoningEffort,
+  type ReasoningModel,
+} from '@/models/selection/reasoningConfig'
+import { useSelectedModel } from '@/models/selection/useSelectedModel'
+import { usePreference } from '@/foundation/preferences/preferences'
+
+/** The person's one choice of effort, fitted to whichever model a message goes to. */
+export function useReasoningEffort(model?: MaybeRefOrGetter<ReasoningModel | null | undefined>) {
+  const { currentModel } = useSelectedModel()
+  const stored = usePreference('composerReasoningEffort')
+  const config = computed(() => parseReasoningConfig(toValue(model) ?? currentModel.value))
+  const efforts = computed(() => config.value.efforts)
+
+  return {
+    config,
+    efforts,
+    /** A choice is worth offering. */
+    hasControl: computed(() => config.value.enabled && efforts.value.length > 1),
+    value: computed({
+      get: () => clampReasoningEffort(stored.value as ReasoningEffort, config.value),
+      set(effort) {
+        if (efforts.value.includes(effort)) stored.value = effort
+      },
+    }),
+    effortFor(other: ReasoningModel): ReasoningEffort | null {
+      const its = parseReasoningConfig(other)
+      return its.enabled ? clampReasoningEffort(stored.value as ReasoningEffort, its) : null
+    },
+  }
+}

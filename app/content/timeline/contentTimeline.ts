@@ -1,0 +1,89 @@
+import type { ReasoningOverlayEntry } from '@/server-state/messages/chatMessage'
+import {
+  type AnswerPart,
+  type ContentSegment,
+  type ContentTimeline,
+  type ReasoningSegment,
+  timelinePhase,
+} from './contentSegments'
+import { isRecord } from './partFields'
+import { PartReader } from './partReader'
+
+const TIMELINE_MEMO_OVERLAYS = 4
+const NO_OVERLAY: readonly ReasoningOverlayEntry[] = Object.freeze([])
+
+const timelines = new WeakMap<
+  readonly AnswerPart[],
+  { overlay: readonly ReasoningOverlayEntry[]; timeline: ContentTimeline }[]
+>()
+const overlays = new WeakMap<readonly AnswerPart[], readonly ReasoningOverlayEntry[]>()
+const streams = new WeakMap<object, { parts: readonly AnswerPart[]; reader: PartReader }>()
+
+/**
+ * Turns the parts of an answer, live or stored, into what the views draw. The result is shared by all
+ * callers: pass the same arrays for unchanged content, and change neither them nor the timeline.
+ */
+export function buildContentTimeline(
+  parts: readonly AnswerPart[],
+  overlay: readonly ReasoningOverlayEntry[] = NO_OVERLAY,
+): ContentTimeline {
+  const usedOverlay = overlay.length ? overlay : NO_OVERLAY
+  const known = timelines.get(parts) ?? []
+  const hit = known.find((entry) => entry.overlay === usedOverlay)
+  if (hit) return hit.timeline
+  const timeline = applyReasoningOverlay(readParts(parts), usedOverlay)
+  timelines.set(parts, [...known, { overlay: usedOverlay, timeline }].slice(-TIMELINE_MEMO_OVERLAYS))
+  return timeline
+}
+
+export function extractReasoningOverlay(parts: readonly AnswerPart[]): readonly ReasoningOverlayEntry[] {
+  const known = overlays.get(parts)
+  if (known) return known
+  const entries: ReasoningOverlayEntry[] = []
+  let before = 0
+  for (const segment of buildContentTimeline(parts).segments) {
+    if (segment.kind !== 'reasoning') before += isStored(segment) ? 1 : 0
+    else if (segment.text.trim())
+      entries.push({ key: segment.key, text: segment.text, beforeNonReasoningIndex: before })
+  }
+  overlays.set(parts, entries)
+  return entries
+}
+
+/** A growing stream sends a longer list at every flush: only what is new is read. */
+function readParts(parts: readonly AnswerPart[]): ContentTimeline {
+  const first = parts[0]
+  if (!isRecord(first)) return new PartReader().readOn(parts)
+  const stream = streams.get(first)
+  const grown =
+    stream && stream.parts.length <= parts.length && stream.parts.every((part, i) => part === parts[i])
+  const reader = grown ? stream.reader : new PartReader()
+  streams.set(first, { parts, reader })
+  return reader.readOn(parts)
+}
+
+/** Empty texts leave no trace on the stored message, so they can't count as places in it. */
+function isStored(segment: ContentSegment) {
+  return segment.kind !== 'text' || segment.text !== ''
+}
+
+function applyReasoningOverlay(
+  timeline: ContentTimeline,
+  overlay: readonly ReasoningOverlayEntry[],
+): ContentTimeline {
+  if (!overlay.length || timeline.segments.some((segment) => segment.kind === 'reasoning')) return timeline
+  const stored = timeline.segments.filter(isStored)
+  const slots = new Map<number, ReasoningSegment[]>()
+  for (const { key, text, beforeNonReasoningIndex: index } of overlay) {
+    if (!text.trim()) continue
+    const slot = Math.min(Math.max(Number.isInteger(index) ? index : 0, 0), stored.length)
+    const reasoning: ReasoningSegment = { kind: 'reasoning', key, text, settled: true }
+    slots.set(slot, [...(slots.get(slot) ?? []), reasoning])
+  }
+  if (!slots.size) return timeline
+  const segments = [
+    ...stored.flatMap((segment, slot) => [...(slots.get(slot) ?? []), segment]),
+    ...(slots.get(stored.length) ?? []),
+  ]
+  return { ...timeline, segments, phase: timelinePhase(segments, timeline.finished) }
+}

@@ -1,0 +1,14 @@
+import { isRecord } from '../timeline/partFields'
+
+const TOOL_OUTPUT_ENVELOPE_TYPES = ['json', 'text', 'error-text', 'error-json', 'content'] as const
+type ToolOutputEnvelopeType = (typeof TOOL_OUTPUT_ENVELOPE_TYPES)[number]
+
+/** Null for a result that arrives bare. */
+export function toolOutputEnvelopeType(output: unknown): ToolOutputEnvelopeType | null {
+  if (!isRecord(output) || !('value' in output)) return null
+  return TOOL_OUTPUT_ENVELOPE_TYPES.find((type) => type === output.type) ?? null
+}
+
+export function unwrapToolOutput(output: unknown): unknown {
+  return toolOutputEnvelopeType(output) ? (output as { value: unknown }).value : output
+}

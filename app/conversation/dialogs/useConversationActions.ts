@@ -1,0 +1,100 @@
+import { computed } from 'vue'
+import { useRouter } from 'vue-router'
+import type { ExportFormat } from '@api/operations/conversations'
+import {
+  useDeleteConversationMutation,
+  useExportConversationMutation,
+  useMoveConversationToFolderMutation,
+  useRemoveConversationFromFolderMutation,
+  useToggleConversationPinMutation,
+  useUpdateConversationMutation,
+} from '@/server-state/conversations/conversationMutations'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { buildExportFileName } from '@/foundation/files/fileNames'
+import { EXPORT_SAVE_OPTIONS } from '@/foundation/files/fileSave'
+import { translate } from '@/foundation/i18n/i18n'
+import { errorText } from '@/ui/errors/errorText'
+import { useFileSave } from '@/ui/files/useFileSave'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
+import { useDeleteConfirmDialog } from './dialogRequests'
+
+interface Subject {
+  id: string
+  title: string
+}
+
+/**
+ * What one can do with a conversation, wherever it is shown. Messages follow the action itself: the row that
+ * began it may be gone before the service answers.
+ */
+export function useConversationActions() {
+  const router = useRouter()
+  const { toast } = useHapticToast()
+  const { saveFile } = useFileSave()
+  const { selectedConversationId } = useSelectedConversation()
+  const deleteConfirm = useDeleteConfirmDialog()
+
+  const update = useUpdateConversationMutation()
+  const pin = useToggleConversationPinMutation()
+  const remove = useDeleteConversationMutation()
+  const moveIn = useMoveConversationToFolderMutation()
+  const moveOut = useRemoveConversationFromFolderMutation()
+  const exporting = useExportConversationMutation()
+  const isMoving = computed(() => moveIn.isPending.value || moveOut.isPending.value)
+
+  async function run(action: Promise<unknown>, success?: string) {
+    try {
+      await action
+      if (success) toast.success(translate(success))
+      return true
+    } catch (error) {
+      toast.error(errorText(error))
+      return false
+    }
+  }
+
+  return {
+    isPinning: pin.isPending,
+    isDeleting: remove.isPending,
+    isExporting: exporting.isPending,
+    isMovingIn: moveIn.isPending,
+    isMovingOut: moveOut.isPending,
+    isMoving,
+    rename({ id, title }: Subject, next: string) {
+      const name = next.trim()
+      if (name && name !== title) void run(update.mutateAsync({ conversationId: id, data: { title: name } }))
+    },
+    togglePin: (id: string) => run(pin.mutateAsync(id)),
+    async moveToFolder(id: string, folderId: string) {
+      if (isMoving.value) return false
+      return run(moveIn.mutateAsync({ conversationId: id, folderId }), 'conversation-moved-successfully')
+    },
+    async moveOutOfFolder(id: string) {
+      if (isMoving.value) return false
+      return run(moveOut.mutateAsync(id), 'conversation-moved-successfully')
+    },
+    async exportAs({ id, title }: Subject, format: ExportFormat) {
+      if (exporting.isPending.value) return false
+      return run(
+        exporting
+          .mutateAsync({ conversationId: id, format })
+          .then((file) =>
+            saveFile(file, buildExportFileName(title, format, 'conversation'), EXPORT_SAVE_OPTIONS),
+          ),
+      )
+    },
+    /** Asks first. The open conversation is left for a new chat. */
+    confirmDelete({ id, title }: Subject) {
+      if (remove.isPending.value) return
+      deleteConfirm.open({
+        title: translate('delete-this-conversation'),
+        description: translate('the-conversation-will-be-deleted-for-everyone-and-cannot-be-recovered'),
+        quote: title,
+        onConfirm() {
+          void run(remove.mutateAsync(id))
+          if (selectedConversationId.value === id) void router.push({ name: 'chat-id' })
+        },
+      })
+    },
+  }
+}

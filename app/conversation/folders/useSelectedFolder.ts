@@ -1,0 +1,55 @@
+import { computed } from 'vue'
+import { useRouter } from 'vue-router'
+import { useFoldersQuery } from '@/server-state/folders/folderQueries'
+import { onWorkspaceForgotten } from '@/server-state/cache/userScopedState'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { createPersistedSelection } from '@/foundation/preferences/persistedSelection'
+
+interface FolderSelection {
+  workspaceId: string
+  folderId: string
+}
+
+const useSelection = createPersistedSelection({ name: 'folder' })
+
+onWorkspaceForgotten(({ workspaceId }) => clearFolderSelectionForWorkspace(workspaceId))
+
+/** The folder that new conversations go into. */
+export function useSelectedFolder() {
+  const router = useRouter()
+  const { selectedId: stored, setSelectedId: store } = useSelection()
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { data: folders } = useFoldersQuery(currentWorkspaceId)
+
+  const currentFolderId = computed(() => {
+    const selection = readSelection(stored.value)
+    if (!selection || selection.workspaceId !== currentWorkspaceId.value) return null
+    const isThere = !folders.value || folders.value.some(({ id }) => id === selection.folderId)
+    return isThere ? selection.folderId : null
+  })
+
+  return {
+    currentFolderId,
+    currentFolder: computed(() => folders.value?.find(({ id }) => id === currentFolderId.value) ?? null),
+    setSelectedFolderId(
+      folderId: string | null,
+      { workspaceId = currentWorkspaceId.value, exitConversation = false } = {},
+    ) {
+      store(folderId && workspaceId ? JSON.stringify({ workspaceId, folderId }) : null)
+      if (exitConversation) void router.push({ name: 'chat-id' })
+    },
+  }
+}
+
+export function clearFolderSelectionForWorkspace(workspaceId: string) {
+  const { selectedId, setSelectedId } = useSelection()
+  if (readSelection(selectedId.value)?.workspaceId === workspaceId) setSelectedId(null)
+}
+
+function readSelection(text: string | null): FolderSelection | null {
+  try {
+    return text ? JSON.parse(text) : null
+  } catch {
+    return null
+  }
+}

@@ -1,0 +1,29 @@
+import { computed, type MaybeRefOrGetter, ref, toValue, watch } from 'vue'
+import { hasText, translate } from '@/foundation/i18n/i18n'
+
+const BASE_KEY = 'page.chat.suggestions.greeting-question'
+const MOST = 8
+
+/** Never the same twice in a row, whichever screen asks. */
+let lastPicked = ''
+
+export function useGreetingQuestion(active: MaybeRefOrGetter<boolean> = true) {
+  const picked = ref(BASE_KEY)
+  watch(
+    () => toValue(active),
+    (isActive) => {
+      if (isActive) picked.value = pickKey()
+    },
+    { immediate: true },
+  )
+  return computed(() => translate(hasText(picked.value) ? picked.value : BASE_KEY))
+}
+
+function pickKey() {
+  const further = Array.from({ length: MOST - 1 }, (_, index) => `${BASE_KEY}-${index + 2}`)
+  const end = further.findIndex((key) => !hasText(key))
+  const keys = [BASE_KEY, ...further.slice(0, end < 0 ? undefined : end)]
+  const fresh = keys.length > 1 ? keys.filter((key) => key !== lastPicked) : keys
+  lastPicked = fresh[Math.floor(Math.random() * fresh.length)] ?? BASE_KEY
+  return lastPicked
+}

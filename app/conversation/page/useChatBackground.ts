@@ -1,0 +1,3 @@
+import { usePreference } from '@/foundation/preferences/preferences'
+
+export const useChatBackground = () => ({ chatPreferredBackground: usePreference('chatBackground') })

@@ -1,0 +1,32 @@
+import { whenever } from '@vueuse/core'
+import { computed, nextTick, onScopeDispose, type Ref, watch } from 'vue'
+import { isNavigationFailure, NavigationFailureType, useRouter } from 'vue-router'
+import { canAutofocusComposer } from '@/composer/editor/canAutofocusComposer'
+import { isSameConversation } from '@/server-state/conversations/conversationIds'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
+
+/** Whoever opens a conversation can write at once, unless they are writing elsewhere. */
+export function useComposerAutofocus(composer: Readonly<Ref<{ focus: (position?: 'end') => void } | null>>) {
+  const { selectedConversationId } = useSelectedConversation()
+
+  /** The editor may come after the page; until then a placeholder stands there. */
+  const editor = computed(() => (composer.value && 'focus' in composer.value ? composer.value : null))
+
+  function focus() {
+    if (canAutofocusComposer() && !isEditableTarget(document.activeElement)) editor.value?.focus('end')
+  }
+
+  whenever(editor, focus, { once: true })
+  watch(selectedConversationId, async (next, previous) => {
+    if (isSameConversation(previous, next)) return
+    await nextTick()
+    focus()
+  })
+  // A new chat is asked for in a new chat, or another workspace is chosen there.
+  const stop = useRouter().afterEach((_to, _from, failure) => {
+    if (isNavigationFailure(failure, NavigationFailureType.duplicated)) focus()
+  })
+  onScopeDispose(stop)
+  return focus
+}

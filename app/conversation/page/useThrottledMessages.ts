@@ -1,0 +1,30 @@
+import { useThrottleFn } from '@vueuse/core'
+import { type Ref, shallowRef, watch } from 'vue'
+import type { ChatMessage } from '@/server-state/messages/chatMessage'
+
+const GATHERED_MS = 100
+
+/**
+ * What the transcript is given: all of it is gone through for each change, so a growing answer reaches it in
+ * steps. Nobody sees them, as its text appears at a pace of its own.
+ */
+export function useThrottledMessages(messages: Readonly<Ref<ChatMessage[]>>) {
+  const calmMessages = shallowRef(messages.value)
+  const follow = () => {
+    calmMessages.value = messages.value
+  }
+  const followInSteps = useThrottleFn(follow, GATHERED_MS, true)
+  watch(messages, (next) => (isOnlyGrowing(next, calmMessages.value) ? followInSteps() : follow()))
+  return calmMessages
+}
+
+function isOnlyGrowing(next: ChatMessage[], shown: ChatMessage[]): boolean {
+  const answer = next.at(-1)
+  const before = shown.at(-1)
+  return (
+    next.length === shown.length &&
+    answer?.status === 'PENDING' &&
+    answer.id === before?.id &&
+    answer.status === before.status
+  )
+}

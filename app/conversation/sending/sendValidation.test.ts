@@ -1,0 +1,123 @@
+import { expect, test } from 'vitest'
+import { AUTO_MODELS } from '@api/automaticModels'
+import type { ModelEntry } from '@api/records'
+import {
+  deriveConversationTitle,
+  type SendInput,
+  type SubmittedMessage,
+  validateSend,
+} from './sendValidation'
+
+const efforts = {
+  id: 'o',
+  name: 'reasoning.config',
+  value: '{"efforts":["low","high"]}',
+  createdAt: '',
+  updatedAt: '',
+}
+const lark: ModelEntry = {
+  id: 'lark',
+  name: 'lark-2',
+  displayName: 'Lark',
+  description: '',
+  options: [efforts],
+}
+const heron: ModelEntry = {
+  ...lark,
+  id: 'heron',
+  name: 'heron-1',
+  options: [],
+  attachmentConstraints: {
+    allowedMimeTypes: ['image/*'],
+    maxFiles: 1,
+    maxFileSizeBytes: 1000,
+    requireSameMimeType: false,
+  },
+}
+const picture = { id: 'a', name: 'a.png', mediaType: 'image/png', sizeBytes: 10 }
+
+function validate(submission: Partial<SubmittedMessage> = {}, input: Partial<SendInput> = {}) {
+  const result = validateSend({
+    submission: {
+      text: 'Hello',
+      mentions: [],
+      asking: true,
+      attachments: [],
+      brainId: 'brain',
+      reasoningEffort: null,
+      ...submission,
+    },
+    conversationId: 'conversation',
+    conversationAvailable: true,
+    workspaceId: 'workspace',
+    folderId: null,
+    selectedModel: lark,
+    availableModels: [...AUTO_MODELS, lark, heron],
+    workspaceModelIds: [],
+    accessFor: () => 'ok',
+    titleFallback: 'New conversation',
+    ...input,
+  })
+  return result.ok ? result.snapshot : result.code
+}
+
+const plain = { asking: false }
+const toNew = { conversationId: null }
+
+test.each<[string, Partial<SubmittedMessage>, Partial<SendInput>]>([
+  ['empty-content', { text: ' \n ' }, {}],
+  ['content-too-long', { text: 'a'.repeat(20_481) }, {}],
+  ['conversation-unavailable', {}, { conversationAvailable: false }],
+  ['missing-workspace', {}, { workspaceId: undefined }],
+  ['conversation-required', plain, { conversationId: '' }],
+  ['attachments-invalid', { ...plain, attachments: [picture] }, { selectedModel: heron }],
+  ['workspace-unavailable', { mentions: [{ id: 'unknown' }] }, { workspaceModelIds: null }],
+  ['model-unavailable', { mentions: [{ id: 'unknown' }] }, {}],
+  ['model-not-allowed', {}, { workspaceModelIds: ['heron'] }],
+  ['model-access-loading', {}, { accessFor: () => 'loading' }],
+  ['model-inaccessible', {}, { accessFor: () => 'inaccessible' }],
+  ['attachments-invalid', { attachments: [picture] }, {}],
+  ['attachments-invalid', { attachments: [picture, picture] }, { selectedModel: heron }],
+])('%s', (code, submission, input) => {
+  expect(validate(submission, input)).toBe(code)
+})
+
+test('a plain message goes to the members, with nothing for a model', () => {
+  expect(validate({ ...plain, text: `  ${'a'.repeat(20_480)}  ` })).toMatchObject({
+    kind: 'message',
+    content: 'a'.repeat(20_480),
+    askFrom: null,
+    brainId: null,
+  })
+})
+
+test('a new conversation always asks a model, and takes its Brain along', () => {
+  expect(validate(plain, toNew)).toMatchObject({ kind: 'asking-ai', askFrom: 'lark-2', brainId: 'brain' })
+  expect(validate()).toMatchObject({ kind: 'asking-ai', brainId: null })
+})
+
+test('the mentioned model answers, with its files and an effort that it knows', () => {
+  const mention = { mentions: [{ id: 'heron' }], attachments: [picture], reasoningEffort: 'medium' }
+  const snapshot = validate(mention)
+  expect(snapshot).toMatchObject({ askFrom: 'heron-1', attachmentIds: ['a'], attachments: [{ url: '' }] })
+  expect(snapshot).not.toHaveProperty('reasoning')
+  expect(validate({ reasoningEffort: 'medium' })).toMatchObject({ reasoning: 'low' })
+})
+
+test('an allow-list never refuses the automatic models', () => {
+  expect(validate({}, { selectedModel: AUTO_MODELS[0], workspaceModelIds: ['heron'] })).toMatchObject({
+    askFrom: 'AUTO',
+  })
+})
+
+test.each([
+  ['Why is\nthe sky blue?', 'Why is'],
+  ['\n\n  Two   blanks ', 'Two blanks'],
+  ['', 'New conversation'],
+  [
+    'A question that goes on and on until it no longer fits into the sidebar',
+    'A question that goes on and on until it no longer fits into…',
+  ],
+])('the title of %j', (content, title) => {
+  expect(deriveConversationTitle(content, 'New conversation')).toBe(title)
+})

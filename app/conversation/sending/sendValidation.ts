@@ -1,0 +1,154 @@
+import { isAutoModel } from '@api/automaticModels'
+import type { ModelEntry } from '@api/records'
+import { partitionAttachments } from '@/composer/attachments/attachmentRules'
+import { clampReasoningEffort, parseReasoningConfig, type ReasoningEffort } from '@/models/selection/reasoningConfig'
+import type { SendSnapshot, SentAttachment } from '@/server-state/sending/sendSnapshot'
+
+/** What sending reads of a composer's submission. */
+export interface SubmittedMessage {
+  text: string
+  mentions: readonly { id: string }[]
+  /** Asks a model; else a plain message to the other members. */
+  asking: boolean
+  attachments: readonly (Omit<SentAttachment, 'url'> & { url?: string })[]
+  /** For a new conversation. */
+  brainId: string | null
+  reasoningEffort: string | null
+}
+
+export type AskableModel = Pick<ModelEntry, 'id' | 'name' | 'options' | 'attachmentConstraints'>
+type ModelAccess = 'ok' | 'loading' | 'inaccessible'
+
+interface AccessRules {
+  /** The workspace's allow-list: empty allows every model, null isn't loaded yet. */
+  workspaceModelIds: readonly string[] | null
+  accessFor: (model: AskableModel) => ModelAccess
+}
+
+export interface SendInput extends AccessRules {
+  submission: SubmittedMessage
+  /** Null for a new conversation. */
+  conversationId: string | null
+  /** Whether the open conversation's record is loaded. */
+  conversationAvailable: boolean
+  workspaceId: string | null | undefined
+  folderId: string | null
+  selectedModel: AskableModel | null
+  availableModels: readonly AskableModel[]
+  titleFallback: string
+  now?: () => string
+}
+
+/** The texts that tell why a message can't be sent. */
+export const SEND_VALIDATION_MESSAGE_KEYS = {
+  'empty-content': 'send-empty-content',
+  'content-too-long': 'send-content-too-long',
+  'conversation-unavailable': 'send-conversation-unavailable',
+  'missing-workspace': 'send-missing-workspace',
+  'conversation-required': 'send-conversation-required',
+  'attachments-invalid': 'send-attachments-invalid',
+  'workspace-unavailable': 'send-workspace-unavailable',
+  'model-unavailable': 'send-model-unavailable',
+  'model-not-allowed': 'send-model-not-allowed',
+  'model-access-loading': 'send-model-access-loading',
+  'model-inaccessible': 'send-model-inaccessible',
+} as const
+
+export type SendValidationCode = keyof typeof SEND_VALIDATION_MESSAGE_KEYS
+
+export const MESSAGE_CHARACTER_LIMIT = 20_480
+const TITLE_LENGTH = 60
+
+/** Freezes a submission into what will be sent, and sent again on a retry. */
+export function validateSend(
+  input: SendInput,
+): { ok: true; snapshot: SendSnapshot } | { ok: false; code: SendValidationCode } {
+  const { submission, conversationId, workspaceId, folderId } = input
+  const refuse = (code: SendValidationCode) => ({ ok: false as const, code })
+  const content = submission.text.trim()
+  if (!content) return refuse('empty-content')
+  if (content.length > MESSAGE_CHARACTER_LIMIT) return refuse('content-too-long')
+  if (conversationId && !input.conversationAvailable) return refuse('conversation-unavailable')
+  if (!workspaceId) return refuse('missing-workspace')
+
+  const attachments = submission.attachments.map((attachment) => ({
+    ...attachment,
+    url: attachment.url ?? '',
+  }))
+  const message = {
+    workspaceId,
+    folderId,
+    conversationId,
+    content,
+    attachments,
+    attachmentIds: attachments.map(({ id }) => id),
+    title: deriveConversationTitle(content, input.titleFallback),
+    createdAt: input.now?.() ?? new Date().toISOString(),
+  }
+  const asksModel = conversationId === null || submission.asking || submission.mentions.length > 0
+  if (!asksModel) {
+    if (!conversationId) return refuse('conversation-required')
+    if (attachments.length) return refuse('attachments-invalid')
+    return { ok: true, snapshot: { ...message, kind: 'message', askFrom: null, brainId: null } }
+  }
+
+  if (!input.workspaceModelIds) return refuse('workspace-unavailable')
+  const model = resolveSendModel({ ...input, mentions: submission.mentions })
+  if (!model) return refuse('model-unavailable')
+  const denial = checkModelSendAccess(model, input)
+  if (denial) return refuse(denial)
+  if (partitionAttachments(model.attachmentConstraints, attachments).rejected.length) {
+    return refuse('attachments-invalid')
+  }
+  const config = parseReasoningConfig(model)
+  const effort = submission.reasoningEffort as ReasoningEffort | null
+  const reasoning = effort && config.enabled ? clampReasoningEffort(effort, config) : undefined
+  const snapshot: SendSnapshot = {
+    ...message,
+    kind: 'asking-ai',
+    askFrom: model.name,
+    brainId: conversationId === null ? submission.brainId : null,
+    ...(reasoning && { reasoning }),
+  }
+  return { ok: true, snapshot }
+}
+
+/** The first mentioned model, else the selected one. */
+export function resolveSendModel<Model extends AskableModel>({
+  mentions,
+  selectedModel,
+  availableModels,
+}: {
+  mentions: readonly { id: string }[]
+  selectedModel: Model | null
+  availableModels: readonly Model[]
+}): Model | null {
+  const [mentioned] = mentions
+  if (!mentioned) return selectedModel
+  return availableModels.find(({ id }) => id === mentioned.id) ?? null
+}
+
+/** The service chooses the automatic models' model itself, within the allow-list. */
+export function checkModelSendAccess(
+  model: AskableModel,
+  { workspaceModelIds, accessFor }: AccessRules,
+): SendValidationCode | null {
+  const isListed = !workspaceModelIds?.length || workspaceModelIds.includes(model.id) || isAutoModel(model.id)
+  if (!isListed) return 'model-not-allowed'
+  const access = accessFor(model)
+  if (access === 'loading') return 'model-access-loading'
+  return access === 'inaccessible' ? 'model-inaccessible' : null
+}
+
+/** The first line, cut at a word. */
+export function deriveConversationTitle(content: string, fallback: string): string {
+  const line =
+    content
+      .split('\n')
+      .find((text) => text.trim())
+      ?.trim()
+      .replace(/\s+/g, ' ') ?? ''
+  if (line.length <= TITLE_LENGTH) return line || fallback
+  const cut = line.slice(0, TITLE_LENGTH)
+  return `${cut.slice(0, cut.lastIndexOf(' ') > TITLE_LENGTH / 2 ? cut.lastIndexOf(' ') : undefined).trimEnd()}…`
+}

@@ -1,0 +1,110 @@
+import { computed, type MaybeRefOrGetter, shallowRef, toValue, watch } from 'vue'
+import { useRouter } from 'vue-router'
+import type { Conversation } from '@api/records'
+import { useModelAccess } from '@/models/selection/useModelAccess'
+import { useSelectedModel } from '@/models/selection/useSelectedModel'
+import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
+import { useStopStreamMutation } from '@/server-state/messages/messageMutations'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
+import { translate } from '@/foundation/i18n/i18n'
+import { useHaptics } from '@/foundation/platform/useHaptics'
+import { errorText } from '@/ui/errors/errorText'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
+import { SEND_VALIDATION_MESSAGE_KEYS, type SubmittedMessage, validateSend } from './sendValidation'
+import { useSelectedFolder } from '../folders/useSelectedFolder'
+
+interface ChatSendOptions {
+  /** The open conversation's record, once it is loaded. */
+  conversation: MaybeRefOrGetter<Conversation | null | undefined>
+}
+
+/** Sending and stopping in the chat page. */
+export function useChatSend({ conversation }: ChatSendOptions) {
+  const sending = useMessageSendOperations()
+  const { selectedConversationId, setSelectedConversationId } = useSelectedConversation()
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { currentFolderId } = useSelectedFolder()
+  const { currentModel, allModels } = useSelectedModel()
+  const { data: workspaces } = useWorkspaceListQuery()
+  const stopStream = useStopStreamMutation()
+  const router = useRouter()
+  const haptics = useHaptics()
+  const { toast } = useHapticToast()
+
+  const conversationId = computed(() => toCanonicalConversationId(selectedConversationId.value))
+  const record = computed(() => {
+    const loaded = toValue(conversation)
+    return loaded && loaded.id === conversationId.value ? loaded : null
+  })
+  const workspaceId = computed(() =>
+    conversationId.value ? record.value?.workspaceId : currentWorkspaceId.value,
+  )
+  const folderId = computed(() => {
+    if (!record.value) return currentFolderId.value
+    const { parentId, workspaceId: root } = record.value
+    return parentId === root ? null : parentId
+  })
+  const { sendAccessFor } = useModelAccess(workspaceId)
+
+  /** True when the message is on its way. `accept` is called at once, so that the composer can clear itself. */
+  function submit(submission: SubmittedMessage, accept: () => void): boolean {
+    const validation = validateSend({
+      submission,
+      conversationId: conversationId.value,
+      conversationAvailable: !conversationId.value || record.value !== null,
+      workspaceId: workspaceId.value,
+      folderId: folderId.value,
+      selectedModel: currentModel.value,
+      availableModels: allModels.value,
+      workspaceModelIds: workspaces.value?.find(({ id }) => id === workspaceId.value)?.whiteList ?? null,
+      accessFor: sendAccessFor,
+      titleFallback: translate('new-conversation'),
+    })
+    if (!validation.ok) {
+      toast.error(translate(SEND_VALIDATION_MESSAGE_KEYS[validation.code]))
+      return false
+    }
+    const operation = sending.send(validation.snapshot)
+    accept()
+    if (!conversationId.value) {
+      setSelectedConversationId(operation.conversationId)
+      void router.replace({ name: 'chat-id', params: { id: operation.conversationId } })
+    }
+    return true
+  }
+
+  // Another window's question was quicker: this one goes when that answer has ended.
+  watch(
+    () => record.value?.status,
+    (status) => {
+      const overtaken = sending.operations.value.find(
+        ({ failure, snapshot }) =>
+          failure?.code === 'conversation-busy' && snapshot.conversationId === conversationId.value,
+      )
+      if (status === 'IDLE' && overtaken) sending.retry(overtaken.localMessageId)
+    },
+  )
+
+  const stoppingId = shallowRef<string | null>(null)
+  const isStopping = computed(() => stoppingId.value !== null && stoppingId.value === conversationId.value)
+
+  async function stop() {
+    const id = conversationId.value
+    if (!id || record.value?.status !== 'STREAMING' || isStopping.value) return
+    stoppingId.value = id
+    haptics.stop()
+    try {
+      await stopStream.mutateAsync(id)
+    } catch (error) {
+      // Whoever has gone on to another conversation doesn't want to hear of it.
+      if (isStopping.value) toast.error(errorText(error))
+    } finally {
+      if (stoppingId.value === id) stoppingId.value = null
+    }
+  }
+
+  return { ...sending, submit, stop, isStopping }
+}

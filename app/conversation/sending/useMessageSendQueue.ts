@@ -1,0 +1,130 @@
+import { computed, type Ref, shallowReactive, watch } from 'vue'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import type { ComposerStatus } from '@/server-state/sending/useMessageSendOperations'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { useAuthState } from '@/session/state/useAuthState'
+import { singleton } from '@/foundation/runtime/singleton'
+import {
+  type MessageQueues,
+  type QueuedMessage,
+  type QueuedSubmission,
+  withAdoptedQueue,
+  withQueue,
+} from './messageQueues'
+import { isAdoptedPair } from '../drafts/useLiveDraft'
+
+interface SendQueueOptions {
+  status: Readonly<Ref<ComposerStatus>>
+  /** Whether the conversation can take a message now. */
+  isReady?: Readonly<Ref<boolean>>
+  submit: (submission: QueuedSubmission, accept: () => void) => boolean
+}
+
+/** Questions asked while an answer runs wait here, and go out one at a time when it has ended. */
+export function useMessageSendQueue({ status, isReady, submit }: SendQueueOptions) {
+  const store = singleton('composer-message-queues', () =>
+    shallowReactive({ queues: new Map() as MessageQueues, ownerUid: '' }),
+  )
+  const { uid } = useAuthState()
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { selectedConversationId } = useSelectedConversation()
+  const queueKey = (workspaceId: string, conversationId: string) => `${workspaceId}:${conversationId}`
+
+  const key = computed(() =>
+    currentWorkspaceId.value && selectedConversationId.value
+      ? queueKey(currentWorkspaceId.value, selectedConversationId.value)
+      : null,
+  )
+  const queue = computed(() => (key.value && store.queues.get(key.value)) || [])
+
+  /** Its head was refused; it is asked again only when something has changed. */
+  let blockedKey: string | null = null
+  let isDraining = false
+
+  function change(at: string, apply: (queue: readonly QueuedMessage[]) => readonly QueuedMessage[]) {
+    store.queues = withQueue(store.queues, at, apply(store.queues.get(at) ?? []))
+  }
+
+  function drain({ forced = false } = {}) {
+    // Another conversation may be open by the time the head is sent.
+    const at = key.value
+    if (!at || status.value !== 'idle' || isReady?.value === false || isDraining) return
+    if (at === blockedKey && !forced) return
+    const head = store.queues.get(at)?.[0]
+    if (!head || head.status === 'sending') return
+
+    isDraining = true
+    const setHead = (next: QueuedMessage['status']) =>
+      change(at, (items) => items.map((item) => (item.id === head.id ? { ...item, status: next } : item)))
+    setHead('sending')
+    let isSent = false
+    try {
+      isSent = submit(head.submission, () => {})
+    } finally {
+      if (isSent) change(at, (items) => items.filter(({ id }) => id !== head.id))
+      else setHead('waiting')
+      blockedKey = isSent ? null : at
+      isDraining = false
+    }
+  }
+
+  function edit(apply: (queue: readonly QueuedMessage[]) => readonly QueuedMessage[]) {
+    if (!key.value) return false
+    change(key.value, apply)
+    blockedKey = null
+    drain({ forced: true })
+    return true
+  }
+
+  const isKept = (id: string) => (item: QueuedMessage) => item.id !== id || item.status === 'sending'
+
+  watch(
+    uid,
+    (owner) => {
+      if (store.ownerUid === owner) return
+      store.ownerUid = owner
+      store.queues = new Map()
+      blockedKey = null
+    },
+    { immediate: true, flush: 'sync' },
+  )
+  watch([status, () => isReady?.value, key, queue], ([now, , at], [before, , previousKey]) => {
+    if (at !== previousKey || (now === 'idle' && before !== 'idle')) blockedKey = null
+    drain()
+  })
+  drain()
+
+  return {
+    items: computed(() =>
+      queue.value.map(({ id, submission, status: itemStatus }) => ({
+        id,
+        text: submission.text,
+        attachmentCount: submission.attachments.length,
+        status: itemStatus,
+      })),
+    ),
+    enqueue: (submission: QueuedSubmission) =>
+      edit((items) => [...items, { id: crypto.randomUUID(), submission, status: 'waiting' }]),
+    remove: (id: string) => void edit((items) => items.filter(isKept(id))),
+    clear: () => void edit((items) => items.filter((item) => item.status === 'sending')),
+    /** Gives the message back to be edited: its text and its files. */
+    takeForEdit(id: string): QueuedSubmission | null {
+      const taken = queue.value.find((item) => item.id === id && item.status === 'waiting')
+      if (!taken) return null
+      edit((items) => items.filter(isKept(id)))
+      return taken.submission
+    },
+    adoptConversationQueue(
+      provisionalId: string,
+      canonicalId: string,
+      workspaceId = currentWorkspaceId.value,
+    ) {
+      if (!workspaceId || !isAdoptedPair(provisionalId, canonicalId)) return false
+      const from = queueKey(workspaceId, provisionalId)
+      const to = queueKey(workspaceId, canonicalId)
+      store.queues = withAdoptedQueue(store.queues, from, to)
+      if (blockedKey === from) blockedKey = to
+      return true
+    },
+  }
+}

@@ -1,0 +1,32 @@
+import { computed, type Ref, reactive } from 'vue'
+import {
+  flattenConversationPages,
+  type useSidebarConversationsQuery,
+} from '@/server-state/conversations/conversationQueries'
+import { withProvisionalRows } from '@/server-state/conversations/provisionalRows'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
+import { translate } from '@/foundation/i18n/i18n'
+
+/** What a paged list shows: its conversations, and those that the person is just beginning in it. */
+export function useListedConversations(
+  query: ReturnType<typeof useSidebarConversationsQuery>,
+  parentId: Readonly<Ref<string | null>>,
+) {
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { operations, titleOverrides } = useMessageSendOperations()
+
+  const conversations = computed(() =>
+    withProvisionalRows(flattenConversationPages(query.data.value), operations.value, {
+      workspaceId: currentWorkspaceId.value ?? '',
+      parentId: parentId.value ?? '',
+      titleOverrides,
+      placeholderTitles: ['New conversation', translate('new-conversation')],
+    }),
+  )
+  const { isPending, isError, error, isRefetching, hasNextPage, isFetchingNextPage } = query
+  return {
+    conversations,
+    state: reactive({ isPending, isError, error, isRefetching, hasNextPage, isFetchingNextPage }),
+  }
+}

@@ -1,3 +1,0 @@
-import { usePreference } from '../shell/foundation/preferences'
-
-export const useChatBackground = () => ({ chatPreferredBackground: usePreference('chatBackground') })

@@ -1,0 +1,12 @@
+import { runtimeConfig } from '../runtime/runtimeConfig'
+
+/** Classes that hide people's content from screen recordings. */
+export function usePrivacyMasking() {
+  const setting = runtimeConfig().POSTHOG_PRIVACY_MASKING
+  const enabled = !['false', 'no', 'off', '0'].includes(String(setting).trim().toLowerCase())
+  return {
+    enabled,
+    phMask: enabled ? 'ph-mask' : undefined,
+    phNoCapture: enabled ? 'ph-no-capture' : undefined,
+  }
+}

@@ -1,0 +1,90 @@
+import { desktopBridge } from '../platform/desktopBridge'
+import { phoneShell } from '../platform/phoneShell'
+
+export interface SavedFile {
+  platform: 'phone' | 'desktop'
+  filename: string
+  mimeType: string
+  /** Phone: the file's address. */
+  uri?: string
+  /** Desktop: where it was saved. */
+  path?: string
+}
+
+export type SaveFileResult = { status: 'saved'; file: SavedFile | null } | { status: 'cancelled' }
+
+export interface SaveOptions {
+  /** Folder inside the phone's documents. */
+  nativeFolder?: string
+}
+
+export const EXPORT_SAVE_OPTIONS: SaveOptions = { nativeFolder: 'Zorvan/exports' }
+
+export const EXPORT_MIME_TYPES: Record<string, string> = {
+  md: 'text/markdown',
+  txt: 'text/plain',
+  pdf: 'application/pdf',
+  html: 'text/html',
+  json: 'application/json',
+  csv: 'text/csv',
+}
+
+/** Saves where the application runs: documents folder, the desktop's save dialog, or the browser's downloads. */
+export async function saveBlob(
+  blob: Blob,
+  givenName: string,
+  options: SaveOptions = {},
+): Promise<SaveFileResult> {
+  // Names come from others too, and become part of a path here.
+  const filename = givenName.replace(/[/\\\p{Cc}]/gu, '-')
+  const mimeType = fileMimeType(blob, filename)
+  const phone = phoneShell()
+  if (phone) {
+    const path = `${options.nativeFolder ?? 'Zorvan'}/${Date.now()}_${filename}`
+    const uri = await phone.files.write(path, new Uint8Array(await blob.arrayBuffer()))
+    return { status: 'saved', file: { platform: 'phone', filename, mimeType, uri } }
+  }
+  const desktop = desktopBridge()
+  if (desktop) {
+    const path = await desktop.io.saveFile(filename, new Uint8Array(await blob.arrayBuffer()))
+    return path
+      ? { status: 'saved', file: { platform: 'desktop', filename, mimeType, path } }
+      : { status: 'cancelled' }
+  }
+  download(blob, filename)
+  return { status: 'saved', file: null }
+}
+
+export function fileMimeType(blob: Blob, filename: string) {
+  const extension = filename.slice(filename.lastIndexOf('.') + 1).toLowerCase()
+  return blob.type.split(';')[0]!.trim() || EXPORT_MIME_TYPES[extension] || 'application/octet-stream'
+}
+
+function download(blob: Blob, filename: string) {
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(blob)
+  link.download = filename
+  document.body.append(link)
+  link.click()
+  link.remove()
+  // Some browsers read the address only after this task.
+  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+}
+
+export async function openSavedFile({ uri, path, mimeType }: SavedFile) {
+  if (uri) await phoneShell()?.files.open(uri, mimeType)
+  const problem = path && (await desktopBridge()?.io.openFile(path))
+  if (problem) throw new Error(problem)
+}
+
+/** Closing the share sheet is no failure. */
+export async function shareSavedFile({ uri }: SavedFile) {
+  if (uri)
+    await phoneShell()
+      ?.files.share(uri)
+      .catch(() => {})
+}
+
+export async function showSavedFileInFolder({ path }: SavedFile) {
+  if (path) await desktopBridge()?.io.showInFolder(path)
+}

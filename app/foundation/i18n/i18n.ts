@@ -1,0 +1,67 @@
+import { computed } from 'vue'
+import { createI18n } from 'vue-i18n'
+import { compileText } from './compileText'
+import { LOCALES, type Locale } from './locales'
+import { untilLoaded } from '../loading/untilLoaded'
+
+const LOCALE_COOKIE = 'i18n_redirected'
+const DEFAULT_LOCALE = 'fa'
+
+export const i18n = createI18n({
+  legacy: false,
+  locale: DEFAULT_LOCALE,
+  fallbackWarn: false,
+  missingWarn: false,
+  warnHtmlMessage: false,
+  messageCompiler: compileText,
+  // Keys are flat; their dots are part of the name.
+  messageResolver: (texts, key) => (texts as Record<string, string>)[key] ?? null,
+})
+
+const loadTexts: Record<string, () => Promise<{ default: Record<string, string> }>> = {
+  fa: () => import('virtual:texts/fa'),
+  en: () => import('virtual:texts/en'),
+  ar: () => import('virtual:texts/ar'),
+  es: () => import('virtual:texts/es'),
+  ja: () => import('virtual:texts/ja'),
+  vi: () => import('virtual:texts/vi'),
+}
+
+/** The text of a key in the current language. Reactive; `count` chooses the plural form. */
+export function translate(key: string, values: Record<string, unknown> = {}, count?: number): string {
+  return count === undefined ? i18n.global.t(key, values) : i18n.global.t(key, values, count)
+}
+
+export function hasText(key: string): boolean {
+  return i18n.global.te(key)
+}
+
+export function useLocale() {
+  const code = computed(() => i18n.global.locale.value)
+  const locale = computed(() => LOCALES.find((entry) => entry.code === code.value) ?? LOCALES[0]!)
+  return { code, locale, locales: LOCALES, setLocale }
+}
+
+export function isLocaleCode(code: unknown): code is string {
+  return LOCALES.some((locale) => locale.code === code)
+}
+
+export async function setLocale(code: string) {
+  if (!isLocaleCode(code)) return
+  const texts = await untilLoaded(loadTexts[code]!)
+  i18n.global.setLocaleMessage(code, texts.default)
+  i18n.global.locale.value = code
+  // biome-ignore lint/suspicious/noDocumentCookie: read by the page before any script of ours runs
+  document.cookie = `${LOCALE_COOKIE}=${code}; path=/; max-age=31536000; samesite=lax`
+}
+
+/** The language of the address (`/fa/…`), else of the last visit, else Persian. */
+export function initialLocale(pathname: string, cookie: string): string {
+  const candidates = [
+    pathname.split('/')[1],
+    cookie.match(new RegExp(`(?:^|; )${LOCALE_COOKIE}=(\\w+)`))?.[1],
+  ]
+  return candidates.find(isLocaleCode) ?? DEFAULT_LOCALE
+}
+
+export type { Locale }

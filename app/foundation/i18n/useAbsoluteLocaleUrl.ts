@@ -1,0 +1,13 @@
+import { useLocale } from './i18n'
+import { runtimeConfig } from '../runtime/runtimeConfig'
+import { usePlatform } from '../platform/usePlatform'
+
+/** Addresses to hand out: they open in the language of the person who shared them. */
+export function useAbsoluteLocaleUrl() {
+  const { code } = useLocale()
+  return (path = '/') => {
+    const origin = usePlatform().isNativeShell ? runtimeConfig().WEB_ENDPOINT : location.origin
+    const prefix = code.value === 'en' ? '' : `/${code.value}`
+    return new URL(`${prefix}${path}`, origin).href
+  }
+}

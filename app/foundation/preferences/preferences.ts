@@ -1,0 +1,166 @@
+import { effectScope, type Ref, shallowRef, watch } from 'vue'
+import { deviceStorage } from './storage'
+import { usePlatform } from '../platform/usePlatform'
+
+export interface ResearchSetup {
+  researchModel: string
+  synthesisModel: string
+  depth: number
+  breadth: number
+}
+
+export interface Preferences {
+  chatWidth: 'compact' | 'expanded'
+  chatBackground: 'none' | 'dots' | 'lines'
+  chatLatinFont: string
+  chatArabicFont: string
+  chatLocaleFonts: Record<string, string>
+  sidebarStyle: 'classic' | 'island'
+  sidebarOpen: 'OPEN' | 'CLOSE'
+  sidebarFoldersOpen: boolean
+  reduceMotion: boolean
+  hidePersonalInfo: boolean
+  showOnlyAccessibleModels: boolean
+  modelSelectorRail: string
+  syncModelOnConversationSwitch: boolean
+  composerLayout: 'inline' | 'stacked'
+  sidebarBrainsOpen: boolean
+  composerWebSearch: boolean
+  composerReasoningEffort: string
+  codeBlockWrap: boolean
+  codeThemeLight: string
+  codeThemeDark: string
+  chatIndexRail: 'lines' | 'list'
+  councilPreset: string
+  researchSetup: ResearchSetup
+  brainIndexSort: 'recent' | 'linked' | 'title'
+  brainMapBackground: 'none' | 'dots' | 'grid' | 'constellation'
+  hapticFeedback: boolean
+  chatSmoothFollow: boolean
+  shortcutOverrides: Record<string, string | null>
+}
+
+export type PreferenceName = keyof Preferences
+
+interface PreferenceEntry<T> {
+  key: string
+  fallback: () => T
+  /** The stored text of a value that other versions may have written differently is corrected. */
+  values?: readonly T[]
+  /** The default is not written to storage. */
+  quiet?: boolean
+}
+
+const entry = <T>(key: string, fallback: T, extra: Partial<PreferenceEntry<T>> = {}): PreferenceEntry<T> => ({
+  key,
+  fallback: () => structuredClone(fallback),
+  ...extra,
+})
+
+/** In the order in which they are reset. */
+export const PREFERENCE_KEYS: { [Name in PreferenceName]: PreferenceEntry<Preferences[Name]> } = {
+  chatWidth: entry('chatPreferredWidth', 'compact'),
+  chatBackground: entry('chatPreferredBackground', 'dots', { values: ['none', 'dots', 'lines'] }),
+  chatLatinFont: entry('chatPreferredFont', 'Geist'),
+  chatArabicFont: entry('chatPreferredArabicFont', 'Yekan Bakh'),
+  chatLocaleFonts: entry('chatPreferredLocaleFonts', {}),
+  sidebarStyle: entry('sidebarStyle', 'classic'),
+  sidebarOpen: entry('sidebar-open', 'OPEN'),
+  sidebarFoldersOpen: entry('sidebar-folders-open', false),
+  reduceMotion: entry('forcePotato', false),
+  hidePersonalInfo: entry('hidePersonalInfo', false),
+  showOnlyAccessibleModels: entry('ombrix:show-only-accessible-models', false),
+  modelSelectorRail: entry('ombrix:model-selector-rail', 'all'),
+  syncModelOnConversationSwitch: entry('ombrix:sync-model-on-conversation-switch', true),
+  composerLayout: entry('composerPreferredLayout', 'inline'),
+  sidebarBrainsOpen: entry('sidebar-brains-open', false),
+  composerWebSearch: entry('composer-web-search', false),
+  composerReasoningEffort: entry('composer-reasoning-effort', 'medium'),
+  codeBlockWrap: entry('code-block-wrap', true),
+  codeThemeLight: entry('chatPreferredCodeThemeLight', 'vitesse-light'),
+  codeThemeDark: entry('chatPreferredCodeThemeDark', 'vitesse-dark'),
+  chatIndexRail: entry('chatPreferredIndexRail', 'lines'),
+  councilPreset: entry('ombrix:council-preset', ''),
+  researchSetup: entry('ombrix:research-setup', {
+    researchModel: '',
+    synthesisModel: '',
+    depth: 0,
+    breadth: 0,
+  }),
+  brainIndexSort: entry('ombrix:brain-index-sort', 'recent'),
+  brainMapBackground: entry('ombrix:brain-map-background', 'none'),
+  hapticFeedback: entry('ombrix:haptic-feedback', true),
+  chatSmoothFollow: entry('ombrix:chat-smooth-follow', true, {
+    fallback: () => !usePlatform().isNativeShell,
+  }),
+  shortcutOverrides: entry('ombrix:shortcut-overrides', {}, { quiet: true }),
+}
+
+const live = new Map<PreferenceName, Ref>()
+
+/** One live value per preference, shared by all its readers and kept in step with other windows. */
+export function usePreference<Name extends PreferenceName>(name: Name): Ref<Preferences[Name]> {
+  let value = live.get(name)
+  if (!value) {
+    value = createPreference(PREFERENCE_KEYS[name] as PreferenceEntry<Preferences[Name]>)
+    live.set(name, value)
+  }
+  return value as Ref<Preferences[Name]>
+}
+
+function createPreference<T>({ key, fallback, values, quiet }: PreferenceEntry<T>): Ref<T> {
+  const read = (text: string | null): T => {
+    const value = text === null ? fallback() : parse(text, fallback())
+    return values && !values.includes(value) ? fallback() : value
+  }
+  const write = (value: T) => {
+    const text = format(value)
+    const isDefault = text === format(fallback())
+    if (quiet && isDefault && deviceStorage.read(key) === null) return
+    if (deviceStorage.read(key) !== text) deviceStorage.write(key, text)
+  }
+
+  const value = shallowRef(read(deviceStorage.read(key))) as Ref<T>
+  write(value.value)
+  // Its first reader may go long before the others.
+  effectScope(true).run(() => watch(value, write, { flush: 'sync' }))
+  if (typeof window !== 'undefined') {
+    window.addEventListener('storage', (event) => {
+      if (event.key !== key) return
+      const next = read(event.newValue)
+      if (format(next) === format(value.value)) write(next)
+      else value.value = next
+    })
+  }
+  return value
+}
+
+function parse<T>(text: string, fallback: T): T {
+  if (typeof fallback === 'string') return text as T
+  if (typeof fallback === 'boolean') return (text === 'true') as T
+  try {
+    const stored: unknown = JSON.parse(text)
+    const isRecord = typeof stored === 'object' && stored !== null && !Array.isArray(stored)
+    return isRecord ? { ...fallback, ...stored } : fallback
+  } catch {
+    return fallback
+  }
+}
+
+const format = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value))
+
+/** Back to the defaults, in this window too: the browser tells only the others of a change. */
+export function resetAllPreferences() {
+  try {
+    for (const { key } of Object.values(PREFERENCE_KEYS)) {
+      const oldValue = localStorage.getItem(key)
+      if (oldValue === null) continue
+      localStorage.removeItem(key)
+      window.dispatchEvent(
+        new StorageEvent('storage', { key, oldValue, newValue: null, storageArea: localStorage }),
+      )
+    }
+  } catch {
+    // Blocked storage holds nothing to reset.
+  }
+}

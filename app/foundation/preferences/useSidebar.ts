@@ -1,0 +1,36 @@
+import { ref } from 'vue'
+import { isMdBreakpoint } from '../platform/isMdBreakpoint'
+import { usePreference } from './preferences'
+import { useHaptics } from '../platform/useHaptics'
+
+export type SidebarStatus = 'OPEN' | 'CLOSE'
+
+const sidebarStatus = ref<SidebarStatus>('OPEN')
+
+/** One sidebar: a docked column on wide windows, a drawer on narrow ones. */
+export function useSidebar() {
+  const persistedStatus = usePreference('sidebarOpen')
+  const haptics = useHaptics()
+
+  /** Only what is chosen on a wide window is remembered: a drawer always closes again. */
+  function choose(status: SidebarStatus) {
+    sidebarStatus.value = status
+    if (!isMdBreakpoint()) persistedStatus.value = status
+    haptics.drawer()
+  }
+
+  return {
+    sidebarStatus,
+    persistedStatus,
+    toggleSidebar: () => choose(sidebarStatus.value === 'OPEN' ? 'CLOSE' : 'OPEN'),
+    closeSidebar() {
+      if (sidebarStatus.value !== 'CLOSE') choose('CLOSE')
+    },
+    setSidebarEphemeral(status: SidebarStatus) {
+      sidebarStatus.value = status
+    },
+    reconcileFromPreference() {
+      sidebarStatus.value = isMdBreakpoint() ? 'CLOSE' : persistedStatus.value
+    },
+  }
+}

@@ -1,0 +1,50 @@
+import type { Locale } from '../i18n/locales'
+
+/** What the deployment tells the application. It is written into the page and read once, at start. */
+export interface RuntimeConfig {
+  public: {
+    API_ENDPOINT: string
+    WEB_ENDPOINT: string
+    RECAPTCHA_SITE_KEY: string
+    IS_CAPACITOR: boolean
+    APP_VERSION: string
+    OPTIMISTIC_IDENTITY_BOOT: string
+    POSTHOG_PRIVACY_MASKING: string | boolean
+    SOCIAL_CARDS: Record<string, { path: string; width: number; height: number }>
+    BRAND: string
+    BRAND_PROPERTIES: Record<string, string>
+    DISTRIBUTION_CHANNEL: string
+    ANDROID_UPDATE_MANIFEST_URL: string
+    UPDATE_DEBUG: boolean
+    /** Defaults to the main endpoint. */
+    FINANCIAL_ENDPOINT?: string
+    scripts: Record<string, Record<string, unknown>>
+    i18n: { baseUrl: string; defaultLocale: string; locales: Locale[] }
+  }
+  app: { baseURL: string; buildId: string; cdnURL: string }
+}
+
+declare global {
+  var __RUNTIME__: RuntimeConfig | undefined
+}
+
+let config: RuntimeConfig | undefined
+
+export function runtimeConfig(): RuntimeConfig['public'] {
+  config ??= takeRecord()
+  return config.public
+}
+
+function takeRecord(): RuntimeConfig {
+  const record = globalThis.__RUNTIME__
+  if (!record) throw new Error('Missing runtime config')
+  delete globalThis.__RUNTIME__
+  return record
+}
+
+/** The service's address; without it nothing can start. */
+export function requireApiEndpoint(): string {
+  const endpoint = runtimeConfig().API_ENDPOINT
+  if (!endpoint) throw new Error('Missing public runtime config: API_ENDPOINT')
+  return endpoint
+}

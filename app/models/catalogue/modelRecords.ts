@@ -1,0 +1,98 @@
+import { AUTO_MODELS, type AutoModel, isAutoModel } from '@api/automaticModels'
+import type { ModelEntry } from '@api/records'
+
+export type ModelAccessState = 'auto' | 'outage' | 'ok'
+
+/** Whether a person may take a model here, and if not, why. */
+export interface ModelSelectability {
+  ok: boolean
+  reason?: string
+}
+
+const COMPANY_ICONS = new Map([
+  ['Anthropic', 'Anthropic'],
+  ['OpenAI', 'OpenAI'],
+  ['Google', 'Google'],
+  ['Meta', 'Meta'],
+  ['DeepSeek', 'Deepseek'],
+  ['Qwen', 'Qwen'],
+  ['xAI', 'Grok'],
+  ['Perplexity', 'Perplexity'],
+  ['Moonshot AI', 'Moonshot'],
+  // The makers of the local service's sample models.
+  ['Halden Labs', 'Halden'],
+  ['Ostrava AI', 'Ostrava'],
+  ['Lumen Works', 'Lumen'],
+  ['Brio', 'Brio'],
+  ['Fathom', 'Fathom'],
+  ['Tessera', 'Tessera'],
+  ['Norvik', 'Norvik'],
+  ['Quillon', 'Quillon'],
+  ['Cairn', 'Cairn'],
+])
+
+const TAG_ICONS = new Map([
+  ['Fast', 'icon-[solar--bolt-linear]'],
+  ['Vision', 'icon-[solar--eye-linear]'],
+  ['Search', 'icon-[solar--global-linear]'],
+  ['Reasoning', 'icon-[solar--infinity-linear]'],
+  ['Effort Control', 'icon-[solar--tuning-2-linear]'],
+  ['Experimental', 'icon-[solar--dna-linear]'],
+  ['New', 'icon-[solar--fire-minimalistic-outline]'],
+  ['Premium', 'icon-[solar--crown-linear]'],
+  ['Attachments', 'icon-[solar--paperclip-linear]'],
+  ['Image Generation', 'icon-[solar--gallery-add-linear]'],
+])
+
+/** The base name of the company's logo in `/models/`. */
+export function getModelCompanyIcon(company: string | null | undefined): string {
+  return COMPANY_ICONS.get(company ?? '') ?? 'Default'
+}
+
+export function getModelTagIcon(tag: string): string | undefined {
+  return TAG_ICONS.get(tag)
+}
+
+export function getModelOutageReason(model: Pick<ModelEntry, 'outage'> | null | undefined): string | null {
+  const reason = model?.outage?.reason
+  return typeof reason === 'string' && reason.trim() ? reason : null
+}
+
+export function modelAccessState(model: Pick<ModelEntry, 'id' | 'outage'>): ModelAccessState {
+  if (isAutoModel(model.id)) return 'auto'
+  return getModelOutageReason(model) ? 'outage' : 'ok'
+}
+
+/** The exact name first, then the same name written another way; the automatic models before the others. */
+export function findModelNamed(
+  name: string | null | undefined,
+  catalogue: readonly ModelEntry[],
+): ModelEntry | AutoModel | null {
+  if (!name) return null
+  const models: readonly (ModelEntry | AutoModel)[] = [...AUTO_MODELS, ...catalogue]
+  const folded = foldName(name)
+  return (
+    models.find((model) => model.name === name) ??
+    models.find((model) => foldName(model.name) === folded) ??
+    null
+  )
+}
+
+export function groupModelsByCompany<Model extends Pick<ModelEntry, 'company'>>(
+  models: readonly Model[],
+): { company: string; models: Model[] }[] {
+  const groups = new Map<string, Model[]>()
+  for (const model of models) {
+    const company = model.company || 'Zorvan'
+    groups.set(company, [...(groups.get(company) ?? []), model])
+  }
+  return [...groups].map(([company, members]) => ({ company, models: members }))
+}
+
+export function companySectionId(company: string): string {
+  return `models-company-${company.toLowerCase().replace(/[^a-z0-9]+/g, '-')}`
+}
+
+function foldName(name: string): string {
+  return name.toLowerCase().replace(/[-_.\s]/g, '')
+}

@@ -1,0 +1,19 @@
+import type { FavoriteModels } from '@api/records'
+
+export const favoriteNamesFromPayload = (models: FavoriteModels['models']) =>
+  [...models].sort((a, b) => a.index - b.index).map(({ modelName }) => modelName)
+
+export const favoritePayloadFromNames = (names: readonly string[]): FavoriteModels['models'] =>
+  names.map((modelName, index) => ({ modelName, index }))
+
+/** Items named by the keys change places among the places they held; the others stay where they are. */
+export function reorderByKeys<Item extends {}>(
+  items: readonly Item[],
+  keys: readonly string[],
+  keyOf: (item: Item) => string,
+) {
+  const byKey = new Map(items.map((item) => [keyOf(item), item]))
+  const moved = keys.flatMap((key) => byKey.get(key) ?? [])
+  const isMoved = new Set(moved)
+  return items.map((item) => (isMoved.has(item) ? moved.shift()! : item))
+}

@@ -1,0 +1,27 @@
+import type { QueryClient } from '@tanstack/vue-query'
+import { beforeEach, expect, test } from 'vitest'
+import { favoriteModelsQueryKeys } from '@/server-state/account/accountQueryKeys'
+import { answerByHand, startSignedInApp, use } from '@/server-state/testing/signedInApp'
+import { favoritePayloadFromNames } from './favoriteOrder'
+import { useSetFavoriteModelsMutation } from './useFavoriteModels'
+
+const queryKey = favoriteModelsQueryKeys.list('sara')
+let cache: QueryClient
+
+beforeEach(() => {
+  cache = startSignedInApp().queryClient
+  cache.setQueryData(queryKey, ['a'])
+})
+
+test('only the answer to the latest change counts', async () => {
+  const calls = answerByHand('setFavoriteModels')
+  const { mutate } = use(useSetFavoriteModelsMutation)
+  mutate({ modelNames: ['a', 'b'] })
+  mutate({ modelNames: ['a', 'b', 'gone'] })
+  expect(cache.getQueryData(queryKey)).toEqual(['a', 'b', 'gone'])
+  await calls[0]?.resolve({ models: favoritePayloadFromNames(['a', 'b']) })
+  expect(cache.getQueryData(queryKey)).toEqual(['a', 'b', 'gone'])
+  // The service no longer has one of them.
+  await calls[1]?.resolve({ models: favoritePayloadFromNames(['a', 'b']).reverse() })
+  expect(cache.getQueryData(queryKey)).toEqual(['a', 'b'])
+})

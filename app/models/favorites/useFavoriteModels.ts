@@ -1,0 +1,91 @@
+import { computed } from 'vue'
+import { isClientError } from '@api/ClientError'
+import { favoriteModelsQueryKeys } from '@/server-state/account/accountQueryKeys'
+import { usePrivateMutation } from '@/server-state/cache/usePrivateMutation'
+import { type ReactiveFlag, usePrivateQuery } from '@/server-state/cache/usePrivateQuery'
+import { useAuthState } from '@/session/state/useAuthState'
+import { useService } from '@/foundation/runtime/services'
+import { deviceStorage } from '@/foundation/preferences/storage'
+import { useHaptics } from '@/foundation/platform/useHaptics'
+import { favoriteNamesFromPayload, favoritePayloadFromNames, reorderByKeys } from './favoriteOrder'
+
+export function useFavoriteModelsQuery(enabled?: ReactiveFlag) {
+  return usePrivateQuery<string[]>({ enabled }, (uid) => ({
+    queryKey: favoriteModelsQueryKeys.list(uid),
+    staleMinutes: 5,
+    store: 'favoriteModels',
+    async read(api, call) {
+      try {
+        return favoriteNamesFromPayload((await api.getCurrentUserFavoriteModels(call)).models)
+      } catch (error) {
+        // Nobody has favourites before choosing the first.
+        if (isClientError(error) && error.status === 404) return []
+        throw error
+      }
+    },
+  }))
+}
+
+/** After two quick changes only the latest answer, or the latest rollback, counts. */
+let latestChange: object
+
+export function useSetFavoriteModelsMutation() {
+  const queryClient = useService('$queryClient')
+  const { favoriteModels: store } = useService('$persistence')
+  return usePrivateMutation<{ modelNames: string[] }, { models: { modelName: string; index: number }[] }>({
+    mutationKey: favoriteModelsQueryKeys.update(),
+    request: (api, { modelNames }) => api.setFavoriteModels({ models: favoritePayloadFromNames(modelNames) }),
+    anticipate(uid, change) {
+      latestChange = change
+      const queryKey = favoriteModelsQueryKeys.list(uid)
+      const previous = queryClient.getQueryData<string[]>(queryKey)
+      void queryClient.cancelQueries({ queryKey, exact: true })
+      queryClient.setQueryData(queryKey, change.modelNames)
+      return {
+        succeed() {},
+        fail() {
+          if (change !== latestChange || !previous) return
+          queryClient.setQueryData(queryKey, previous)
+          // An earlier change, on which this one was built, may have failed too.
+          void queryClient.invalidateQueries({ queryKey, exact: true })
+        },
+      }
+    },
+    async succeed(uid, { models }, change) {
+      if (change !== latestChange) return
+      const queryKey = favoriteModelsQueryKeys.list(uid)
+      await queryClient.cancelQueries({ queryKey, exact: true })
+      queryClient.setQueryData(queryKey, favoriteNamesFromPayload(models))
+      await store.persistQueries(queryClient, { queryKey, exact: true })
+    },
+  })
+}
+
+/** The person's favourite models, in their order, on all their devices. */
+export function useFavoriteModels() {
+  // Earlier versions kept them on the device.
+  deviceStorage.write('ombrix:favorite-models', null)
+  const { canQueryPrivateApi } = useAuthState()
+  const { data } = useFavoriteModelsQuery()
+  const { mutate } = useSetFavoriteModelsMutation()
+  const haptics = useHaptics()
+
+  return {
+    favoriteModelNames: computed(() => data.value ?? []),
+    isFavorite: (name: string) => !!name && (data.value?.includes(name) ?? false),
+    toggleFavorite(name: string) {
+      const names = data.value
+      if (!name || !canQueryPrivateApi.value || !names) return
+      haptics.toggle()
+      mutate({
+        modelNames: names.includes(name) ? names.filter((other) => other !== name) : [...names, name],
+      })
+    },
+    reorderFavorites(order: readonly string[]) {
+      const names = data.value
+      if (!canQueryPrivateApi.value || !names) return
+      const modelNames = reorderByKeys(names, order, (name) => name)
+      if (modelNames.some((name, index) => name !== names[index])) mutate({ modelNames })
+    },
+  }
+}

@@ -1,0 +1,18 @@
+import { isAutoModel } from '@api/automaticModels'
+import type { ModelEntry } from '@api/records'
+import { useAccessibleModelsQuery } from '@/server-state/models/modelQueries'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import type { ReactiveId } from '@/server-state/cache/usePrivateQuery'
+
+/** Whether the signed-in person may use a model in a workspace; the current one unless another is given. */
+export function useModelAccess(workspaceId: ReactiveId = useCurrentWorkspace().currentWorkspaceId) {
+  const { data: accessible } = useAccessibleModelsQuery(workspaceId)
+
+  function sendAccessFor({ id, name }: Pick<ModelEntry, 'id' | 'name'>): 'ok' | 'loading' | 'inaccessible' {
+    if (isAutoModel(id) || isAutoModel(name)) return 'ok'
+    if (!accessible.value) return 'loading'
+    return accessible.value.some(({ modelName }) => modelName === name) ? 'ok' : 'inaccessible'
+  }
+
+  return { sendAccessFor }
+}

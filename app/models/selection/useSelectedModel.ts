@@ -1,0 +1,98 @@
+import { computed, ref } from 'vue'
+import { AUTO_MODELS, type AutoModel } from '@api/automaticModels'
+import type { ModelEntry } from '@api/records'
+import { useModelsQuery } from '@/server-state/models/modelQueries'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { createPersistedSelection } from '@/foundation/preferences/persistedSelection'
+
+export type SelectableModel = ModelEntry | AutoModel
+
+interface ConversationModel {
+  conversationId: string
+  modelName: string
+}
+
+const usePreference = createPersistedSelection({ name: 'model' })
+
+/** The model last used in the open conversation, and the one that an edited message had asked. */
+const adopted = ref<ConversationModel | null>(null)
+const edited = ref<ConversationModel | null>(null)
+/** Grows with every switch and every choice, so that what was looked up for an earlier one is ignored. */
+let generation = 0
+
+/** The model that the next message goes to when it mentions none. */
+export function useSelectedModel() {
+  const { selectedId: preference, setSelectedId: setPreference } = usePreference()
+  const { selectedConversationId } = useSelectedConversation()
+  const { data: catalogue } = useModelsQuery()
+  const preferred = computed(() => readPreference(preference.value))
+  const catalogModels = computed(() => catalogue.value ?? [])
+  const allModels = computed<SelectableModel[]>(() => [...AUTO_MODELS, ...catalogModels.value])
+
+  const byName = (name?: string) => allModels.value.find((model) => model.name === name)
+  const modelHere = (choice: ConversationModel | null) =>
+    choice && choice.conversationId === selectedConversationId.value ? byName(choice.modelName) : undefined
+
+  const currentModel = computed<SelectableModel>(() => {
+    // Until the catalogue is there, the model as it was when it was chosen.
+    const stored = byName(preferred.value?.name) ?? (catalogue.value ? undefined : preferred.value?.snapshot)
+    return modelHere(edited.value) ?? modelHere(adopted.value) ?? stored ?? AUTO_MODELS[0]
+  })
+
+  function beginConversationModelAdoption(conversationId?: string | null): number {
+    adopted.value = conversationId && adopted.value ? { ...adopted.value, conversationId } : null
+    return ++generation
+  }
+
+  function choose(model: SelectableModel | null) {
+    edited.value = null
+    beginConversationModelAdoption()
+    setPreference(model && JSON.stringify(model))
+  }
+
+  function chooseKnown(value: string | null, field: 'id' | 'name') {
+    const model = value ? allModels.value.find((candidate) => candidate[field] === value) : null
+    if (model !== undefined) choose(model)
+  }
+
+  return {
+    preferredModelName: computed(() => preferred.value?.name ?? null),
+    currentModel,
+    catalogModels,
+    allModels,
+    beginConversationModelAdoption,
+    settleConversationModelAdoption(
+      conversationId: string | null,
+      modelName: string | null,
+      of: number,
+    ): boolean {
+      if (!conversationId || of !== generation) return false
+      adopted.value = inConversation(conversationId, modelName)
+      return true
+    },
+    setEditModel(modelName: string | null) {
+      edited.value = inConversation(selectedConversationId.value, modelName)
+    },
+    storeModel(model: SelectableModel | null | undefined) {
+      if (model) choose(model)
+    },
+    setSelectedModelId: (id: string | null) => chooseKnown(id, 'id'),
+    setSelectedModelByName: (name: string | null) => chooseKnown(name, 'name'),
+  }
+}
+
+function inConversation(conversationId: string | null, modelName: string | null): ConversationModel | null {
+  const name = modelName?.trim()
+  return conversationId && name ? { conversationId, modelName: name } : null
+}
+
+/** Older versions stored the bare name. */
+function readPreference(text: string | null): { name: string; snapshot?: SelectableModel } | null {
+  if (!text) return null
+  try {
+    const snapshot = JSON.parse(text)
+    return typeof snapshot?.name === 'string' ? { name: snapshot.name, snapshot } : null
+  } catch {
+    return { name: text }
+  }
+}

@@ -1,0 +1,134 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { ClientError } from '@api/ClientError'
+import type { Folder, Workspace } from '@api/records'
+import { accessScopeOf, classifyAccessError } from './accessErrors'
+import { brainQueryKeys } from '../brain/brainQueryKeys'
+import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
+import { useDeleteFolderMutation } from '../folders/folderMutations'
+import { folderQueryKeys } from '../folders/folderQueryKeys'
+import { messageQueryKeys } from '../messages/messageQueryKeys'
+import { type NoticeBoard, showNoticesOn } from '../notices/noticeBoard'
+import { conversation } from '../testing/records'
+import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
+import { useSelectedConversation } from '../conversations/useSelectedConversation'
+import { useLeaveWorkspaceMutation } from '../workspaces/workspaceMutations'
+import { workspaceQueryKeys } from '../workspaces/workspaceQueryKeys'
+
+const refusal = (status: number, message = 'no', code?: string) =>
+  new ClientError('http', message, { status, code })
+
+test.each([
+  [refusal(403, 'USER_NOT_IN_WORKSPACE'), 'workspace'],
+  [refusal(404, 'Gone', 'CONVERSATION_NOT_FOUND'), 'conversation'],
+  [refusal(403), 'unknown'],
+  [refusal(500, 'WORKSPACE_NOT_FOUND'), null],
+  [new ClientError('network', 'WORKSPACE_NOT_FOUND'), null],
+  [new Error('WORKSPACE_NOT_FOUND'), null],
+])('%o tells of lost access: %s', (error, kind) => {
+  expect(classifyAccessError(error)).toBe(kind)
+})
+
+const uid = 'sara'
+const workspace = { kind: 'workspace', uid, workspaceId: 'w' }
+const anyWorkspace = { kind: 'workspace', uid, workspaceId: undefined }
+const lostConversation = { kind: 'conversation', uid, conversationId: 'c' }
+
+test.each([
+  [workspaceQueryKeys.list(uid), null, null, null],
+  [workspaceQueryKeys.detail(uid, 'w'), workspace, null, workspace],
+  [conversationQueryKeys.detail(uid, 'c'), anyWorkspace, lostConversation, lostConversation],
+  [conversationQueryKeys.sidebar(uid, 'w'), workspace, null, workspace],
+  [conversationQueryKeys.folder(uid, 'f'), anyWorkspace, null, { kind: 'folder', uid, folderId: 'f' }],
+  [messageQueryKeys.history(uid, 'w', 'c'), workspace, lostConversation, lostConversation],
+  [folderQueryKeys.list(uid, 'w'), workspace, null, workspace],
+  [brainQueryKeys.attachment(uid, 'c'), anyWorkspace, lostConversation, lostConversation],
+  [brainQueryKeys.graph(uid, 'b'), null, null, null],
+])('a refused %o stands for what was lost', (queryKey, ofWorkspace, ofConversation, unknown) => {
+  expect(accessScopeOf(queryKey, 'workspace')).toEqual(ofWorkspace)
+  expect(accessScopeOf(queryKey, 'conversation')).toEqual(ofConversation)
+  expect(accessScopeOf(queryKey, 'unknown')).toEqual(unknown)
+})
+
+describe('the reconciler', () => {
+  const list = workspaceQueryKeys.list(uid)
+  const detail = conversationQueryKeys.detail(uid, 'conversation')
+  const sidebar = conversationQueryKeys.sidebar(uid, 'workspace')
+  const { selectedConversationId, setSelectedConversationId } = useSelectedConversation()
+  let app: ReturnType<typeof startSignedInApp>
+  let notices: Pick<NoticeBoard, 'workspaceLost' | 'conversationLost'>
+  let onService: string[]
+
+  beforeEach(async () => {
+    app = startSignedInApp()
+    notices = { workspaceLost: vi.fn(), conversationLost: vi.fn() }
+    showNoticesOn(notices as NoticeBoard)
+    onService = ['workspace', 'other']
+    const queryFn = async () => onService.map((id) => ({ id }) as Workspace)
+    await app.queryClient.fetchQuery({ queryKey: list, queryFn })
+    app.queryClient.setQueryData(detail, conversation())
+    app.queryClient.setQueryData(sidebar, {
+      pages: [{ conversations: [conversation()], totalPages: 1 }],
+      pageParams: [1],
+    })
+    app.queryClient.setQueryData(folderQueryKeys.list(uid, 'workspace'), [] satisfies Folder[])
+    app.queryClient.setQueryData(folderQueryKeys.list(uid, 'other'), [] satisfies Folder[])
+    setSelectedConversationId('conversation')
+  })
+
+  const cached = () =>
+    app.queryClient
+      .getQueryCache()
+      .getAll()
+      .map(({ queryKey }) => queryKey)
+
+  test('drops a workspace that the service no longer lists, tells of it once and leaves its conversation', async () => {
+    onService = ['other']
+    await Promise.all([
+      app.accessLoss.handleWorkspaceAccessLost(uid, 'workspace'),
+      app.accessLoss.handleWorkspaceAccessLost(uid, 'workspace'),
+    ])
+    expect(cached()).toEqual([list, folderQueryKeys.list(uid, 'other')])
+    expect(notices.workspaceLost).toHaveBeenCalledOnce()
+    expect(selectedConversationId.value).toBeNull()
+    expect(app.leaveConversation.times).toBe(1)
+  })
+
+  test('does nothing when the workspace is still listed', async () => {
+    await app.accessLoss.handleWorkspaceAccessLost(uid, 'workspace')
+    expect(cached()).toHaveLength(5)
+    expect(notices.workspaceLost).not.toHaveBeenCalled()
+  })
+
+  test('keeps silent about a workspace that the person leaves, even when the event comes first', async () => {
+    const answers = answerByHand('leaveWorkspace')
+    use(useLeaveWorkspaceMutation).mutate('workspace')
+    await soon()
+    onService = ['other']
+    await app.accessLoss.handleWorkspaceAccessLost(uid, 'workspace')
+    await answers[0]!.resolve()
+    expect(app.queryClient.getQueryData(list)).toEqual([{ id: 'other' }])
+    expect(notices.workspaceLost).not.toHaveBeenCalled()
+    expect(selectedConversationId.value).toBeNull()
+  })
+
+  test('tells of a lost conversation only when it is open', async () => {
+    app.queryClient.setQueryData(detail, conversation({ parentId: 'folder', workspaceId: 'other' }))
+    await app.accessLoss.onQueryCacheError(refusal(404, 'CONVERSATION_NOT_FOUND'), { queryKey: detail })
+    expect(notices.conversationLost).toHaveBeenCalledOnce()
+    expect(app.queryClient.getQueryData(detail)).toBeUndefined()
+    expect(app.queryClient.getQueryData(sidebar)).toMatchObject({ pages: [{ conversations: [] }] })
+    await app.accessLoss.handleConversationAccessLost(uid, 'another')
+    expect(notices.conversationLost).toHaveBeenCalledOnce()
+  })
+
+  test('keeps silent about a conversation that goes with a folder deleted here', async () => {
+    app.queryClient.setQueryData(detail, conversation({ parentId: 'own-folder' }))
+    const answers = answerByHand('deleteFolder')
+    use(useDeleteFolderMutation).mutate({ folderId: 'own-folder', workspaceId: 'workspace' })
+    await soon()
+    await app.accessLoss.handleConversationAccessLost(uid, 'conversation')
+    await answers[0]!.resolve()
+    expect(selectedConversationId.value).toBeNull()
+    expect(notices.conversationLost).not.toHaveBeenCalled()
+  })
+})

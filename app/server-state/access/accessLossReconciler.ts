@@ -1,0 +1,153 @@
+import { partialMatchKey, type Query, type QueryClient } from '@tanstack/vue-query'
+import type { Workspace } from '@api/records'
+import { accessScopeOf, classifyAccessError } from './accessErrors'
+import { isOwnDeletion, markOwnDeletion } from './ownDeletions'
+import { purgeWorkspace } from './workspacePurge'
+import { changeJournalOf } from '../cache/changeJournal'
+import { readAgain } from '../cache/readAgain'
+import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
+import { findCachedConversation } from '../conversations/anticipateConversation'
+import { dropConversation } from '../conversations/conversationRemoval'
+import { folderQueryKeys } from '../folders/folderQueryKeys'
+import { forgetConversationState, forgetWorkspaceState } from '../cache/userScopedState'
+import { tell } from '../notices/noticeBoard'
+import type { Persistence } from '../cache/persistence'
+import type { CurrencyToken } from '../cache/privateQueries'
+import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
+import { clearSelectedWorkspaceIf } from '../workspaces/useCurrentWorkspace'
+import { useMessageSendState } from '../sending/useMessageSendState'
+import { useSelectedConversation } from '../conversations/useSelectedConversation'
+import { workspaceQueryKeys } from '../workspaces/workspaceQueryKeys'
+
+declare module '@/foundation/runtime/services' {
+  interface AppServices {
+    $accessLossReconciler: AccessLossReconciler
+  }
+}
+
+export type AccessLossReconciler = ReturnType<typeof createAccessLossReconciler>
+
+interface Options {
+  queryClient: QueryClient
+  persistence: Persistence
+  /** Opens a new chat in place of one that is gone. */
+  leaveConversation: () => void
+}
+
+/**
+ * Keeps the cache honest about who may see what: what the person has lost is dropped, with everything that the
+ * client keeps about it.
+ */
+export function createAccessLossReconciler({ queryClient, persistence, leaveConversation }: Options) {
+  const runs = new Map<string, Promise<void>>()
+
+  /** Several failures and events tell of the same loss: they share one run. */
+  function once(name: string, work: () => Promise<void>): Promise<void> {
+    const running = runs.get(name) ?? work().finally(() => runs.delete(name))
+    runs.set(name, running)
+    return running
+  }
+
+  const listedWorkspaces = (uid: string) =>
+    queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))?.map(({ id }) => id) ?? []
+
+  /** The list of workspaces decides; without an id, whatever has left it is lost. */
+  function handleWorkspaceAccessLost(uid: string, workspaceId?: string, token?: CurrencyToken) {
+    return once(`workspace:${uid}:${workspaceId ?? '*'}`, async () => {
+      const queryKey = workspaceQueryKeys.list(uid)
+      const before = listedWorkspaces(uid)
+      await readAgain(queryClient, { queryKey, exact: true, refetchType: 'all' })
+      if (token && !token.isCurrent()) return
+      await persistence.workspace.persistQueries(queryClient, { queryKey, exact: true })
+      const after = listedWorkspaces(uid)
+      const lost = (workspaceId ? [workspaceId] : before).filter((id) => !after.includes(id))
+      for (const id of lost) {
+        await forgetWorkspace(uid, id)
+        if (before.includes(id) && !isOwnDeletion(id)) tell((board) => board.workspaceLost())
+      }
+    })
+  }
+
+  /** The person has deleted or left the workspace. */
+  function handleWorkspaceDeparture(uid: string, workspaceId: string) {
+    markOwnDeletion(workspaceId).succeed()
+    return once(`workspace-departure:${uid}:${workspaceId}`, async () => {
+      const queryKey = workspaceQueryKeys.list(uid)
+      changeJournalOf(queryClient).write<Workspace[]>({
+        uid,
+        concerns: (other) => partialMatchKey(other, queryKey),
+        apply: (workspaces) => workspaces.filter(({ id }) => id !== workspaceId),
+      })
+      await persistence.workspace.persistQueries(queryClient, { queryKey, exact: true })
+      await forgetWorkspace(uid, workspaceId)
+    })
+  }
+
+  async function forgetWorkspace(uid: string, workspaceId: string) {
+    const known = await purgeWorkspace(queryClient, persistence, uid, workspaceId)
+    const sent = useMessageSendState().forgetWorkspace(workspaceId)
+    const conversationIds = new Set([...known, ...sent])
+    useConversationStreamRuntime().forgetConversations(conversationIds)
+    forgetWorkspaceState({ uid, workspaceId, conversationIds: [...conversationIds] })
+    clearSelectedWorkspaceIf(workspaceId)
+    closeConversation(conversationIds)
+  }
+
+  function handleConversationAccessLost(uid: string, conversationId: string) {
+    return once(`conversation:${uid}:${conversationId}`, async () => {
+      const { parentId = '', workspaceId = '' } =
+        findCachedConversation(queryClient, uid, conversationId) ?? {}
+      const isOwn = [conversationId, parentId, workspaceId].some(isOwnDeletion)
+      await dropConversation(queryClient, persistence, uid, conversationId)
+      useConversationStreamRuntime().forgetConversations(new Set([conversationId]))
+      forgetConversationState(conversationId)
+      const wasOpen = closeConversation(new Set([conversationId]))
+      if (wasOpen && !isOwn) tell((board) => board.conversationLost())
+    })
+  }
+
+  function closeConversation(conversationIds: ReadonlySet<string>): boolean {
+    const { selectedConversationId, setSelectedConversationId } = useSelectedConversation()
+    if (!selectedConversationId.value || !conversationIds.has(selectedConversationId.value)) return false
+    setSelectedConversationId(null)
+    leaveConversation()
+    return true
+  }
+
+  function handleFolderAccessLost(uid: string, folderId: string) {
+    return once(`folder:${uid}:${folderId}`, async () => {
+      queryClient.removeQueries({ queryKey: conversationQueryKeys.folder(uid, folderId), type: 'inactive' })
+      await Promise.all([
+        queryClient.invalidateQueries({ queryKey: folderQueryKeys.byUser(uid) }),
+        persistence.folder.removePersistedQueries({
+          queryKey: folderQueryKeys.byUser(uid),
+          predicate: ({ data }) => Array.isArray(data) && data.some(({ id }) => id === folderId),
+          invalidationKey: `folder-remove:${uid}:${folderId}`,
+        }),
+      ])
+    })
+  }
+
+  return {
+    handleWorkspaceAccessLost,
+    handleWorkspaceDeparture,
+    handleConversationAccessLost,
+    handleFolderAccessLost,
+
+    onQueryCacheError(error: unknown, { queryKey }: Pick<Query<unknown, unknown>, 'queryKey'>) {
+      const kind = classifyAccessError(error)
+      const scope = kind && accessScopeOf(queryKey, kind)
+      if (scope?.kind === 'workspace') return handleWorkspaceAccessLost(scope.uid, scope.workspaceId)
+      if (scope?.kind === 'conversation') return handleConversationAccessLost(scope.uid, scope.conversationId)
+      if (scope?.kind === 'folder') return handleFolderAccessLost(scope.uid, scope.folderId)
+    },
+
+    /** A screen has offered what can't be done any more: its list is read again. */
+    onMutationCacheError(error: unknown) {
+      const kind = classifyAccessError(error)
+      return queryClient.invalidateQueries({
+        predicate: ({ queryKey: [domain, , list] }) => domain === kind && list === 'list',
+      })
+    },
+  }
+}

@@ -1,0 +1,55 @@
+import { idPart, type OptionalId, userPart } from '../cache/queryKeyParts'
+
+const profile = ['user', 'profile'] as const
+
+export const userProfileQueryKeys = {
+  all: profile,
+  byUser: (uid: OptionalId) => [...profile, userPart(uid)] as const,
+  /** Of the mutation that changes the profile: others can see whether one is running. */
+  update: () => [...profile, 'update'] as const,
+}
+
+const personalization = (uid: OptionalId) => ['personalization', userPart(uid)] as const
+
+export const personalizationQueryKeys = {
+  all: ['personalization'] as const,
+  byUser: personalization,
+  customInstructions: (uid: OptionalId) => [...personalization(uid), 'custom-instructions'] as const,
+}
+
+const models = (uid: OptionalId) => ['models', userPart(uid)] as const
+
+export const modelsQueryKeys = {
+  all: ['models'] as const,
+  byUser: models,
+  list: (uid: OptionalId) => [...models(uid), 'list'] as const,
+  accessibleAll: (uid: OptionalId) => [...models(uid), 'accessible'] as const,
+  accessible: (uid: OptionalId, workspaceId: OptionalId) =>
+    [...models(uid), 'accessible', idPart(workspaceId)] as const,
+}
+
+/** The catalogue that visitors see; it belongs to nobody. */
+export const publicModelsQueryKeys = {
+  all: ['public-models'] as const,
+  list: () => ['public-models', 'list'] as const,
+}
+
+const favorites = (uid: OptionalId) => ['favorite-models', userPart(uid)] as const
+
+export const favoriteModelsQueryKeys = {
+  all: ['favorite-models'] as const,
+  byUser: favorites,
+  /** Holds the names of the favourite models in their order. */
+  list: (uid: OptionalId) => [...favorites(uid), 'list'] as const,
+  /** Of the mutation that changes them: while it runs, events leave the list alone. */
+  update: () => ['favorite-models', 'update'] as const,
+}
+
+const assets = (uid: OptionalId) => ['asset', userPart(uid)] as const
+
+export const assetQueryKeys = {
+  all: ['asset'] as const,
+  byUser: assets,
+  /** The files that the person has uploaded. */
+  list: (uid: OptionalId) => [...assets(uid), 'list'] as const,
+}

@@ -1,0 +1,14 @@
+import type { StarBalance } from '@api/records'
+import { useService } from '@/foundation/runtime/services'
+import { userPart } from '../cache/queryKeyParts'
+import { type ReactiveFlag, usePrivateQuery } from '../cache/usePrivateQuery'
+
+/** How many stars the person has left. */
+export function useActiveBalanceQuery(enabled?: ReactiveFlag) {
+  const financial = useService('$financial')
+  return usePrivateQuery<StarBalance>({ enabled }, (uid) => ({
+    queryKey: ['subscription', userPart(uid), 'active'],
+    read: (_, call) => financial.getActive(call),
+    store: 'subscription',
+  }))
+}

@@ -1,0 +1,48 @@
+import { partialMatchKey } from '@tanstack/vue-query'
+import type { OmbrixClient } from '@api/client'
+import type { UserProfile } from '@api/records'
+import { useService } from '@/foundation/runtime/services'
+import { userProfileQueryKeys } from './accountQueryKeys'
+import { anticipateChange } from '../cache/anticipateChange'
+import { fieldChange } from '../cache/fieldChange'
+import { usePrivateMutation } from '../cache/usePrivateMutation'
+import { type ReactiveFlag, usePrivateQuery } from '../cache/usePrivateQuery'
+
+type ProfileChanges = Parameters<OmbrixClient['updateCurrentUser']>[0]
+type UpdatedUser = Awaited<ReturnType<OmbrixClient['updateCurrentUser']>>
+
+export function useCurrentUserProfileQuery(enabled?: ReactiveFlag) {
+  return usePrivateQuery<UserProfile>({ enabled }, (uid) => ({
+    queryKey: userProfileQueryKeys.byUser(uid),
+    read: (api, call) => api.getCurrentUserProfile(call),
+    staleMinutes: 5,
+    store: 'userProfile',
+  }))
+}
+
+/** Changes the name or the language. Others see by `userProfileQueryKeys.update` whether it runs. */
+export function useUpdateCurrentUserMutation() {
+  const queryClient = useService('$queryClient')
+  const { userProfile: store } = useService('$persistence')
+  return usePrivateMutation<ProfileChanges, UpdatedUser>({
+    mutationKey: userProfileQueryKeys.update(),
+    request: (api, changes) => api.updateCurrentUser(changes),
+    anticipate(uid, { name, locale }) {
+      const queryKey = userProfileQueryKeys.byUser(uid)
+      const fields = { ...(name !== undefined && { name }), ...(locale !== undefined && { locale }) }
+      return anticipateChange<UserProfile>(queryClient, {
+        ...fieldChange(fields, queryClient.getQueryData<UserProfile>(queryKey)),
+        uid,
+        concerns: (other) => partialMatchKey(other, queryKey),
+      })
+    },
+    succeed(uid, { createdAt, ...user }) {
+      const queryKey = userProfileQueryKeys.byUser(uid)
+      queryClient.setQueryData<UserProfile>(queryKey, (profile) => ({
+        ...user,
+        joinedAt: profile?.joinedAt ?? createdAt,
+      }))
+      return store.persistQueries(queryClient, { queryKey, exact: true })
+    },
+  })
+}

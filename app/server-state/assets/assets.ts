@@ -1,0 +1,51 @@
+import type { Asset, AssetPage } from '@api/records'
+import { useService } from '@/foundation/runtime/services'
+import { assetQueryKeys } from '../account/accountQueryKeys'
+import { type AssetPages, findAsset, withAsset, withAssetBack, withoutAsset } from './assetPages'
+import { usePrivateMutation } from '../cache/usePrivateMutation'
+import { type ReactiveFlag, usePrivatePages } from '../cache/usePrivateQuery'
+
+const PAGE_SIZE = 30
+
+/** Every file that the person has uploaded, the newest first. */
+export function useUserAssetsQuery(enabled?: ReactiveFlag) {
+  return usePrivatePages<AssetPage, number>({ enabled }, (uid) => ({
+    queryKey: assetQueryKeys.list(uid),
+    read: (api, page, call) => api.getAssetsByUser({ page, limit: PAGE_SIZE }, call),
+    initialPageParam: 1,
+    getNextPageParam: ({ currentPage, totalPages }) =>
+      currentPage < totalPages ? currentPage + 1 : undefined,
+  }))
+}
+
+export function useUploadAttachmentMutation() {
+  const queryClient = useService('$queryClient')
+  return usePrivateMutation<{ file: File; signal?: AbortSignal }, Asset>({
+    request: (api, { file, signal }) => api.uploadAttachmentFile({ file }, { signal }),
+    async succeed(uid, asset) {
+      const queryKey = assetQueryKeys.list(uid)
+      const state = queryClient.getQueryState<AssetPages>(queryKey)
+      const isFirstLoad = state?.fetchStatus === 'fetching' && !state.data
+      if (!isFirstLoad) await queryClient.cancelQueries({ queryKey, exact: true })
+      queryClient.setQueryData<AssetPages>(queryKey, (data) => data && withAsset(data, asset))
+      await queryClient.invalidateQueries({ queryKey, exact: true, refetchType: 'none' })
+    },
+  })
+}
+
+export function useDeleteAssetMutation() {
+  const queryClient = useService('$queryClient')
+  return usePrivateMutation<string>({
+    request: (api, assetId) => api.deleteAsset(assetId),
+    anticipate(uid, assetId) {
+      const queryKey = assetQueryKeys.list(uid)
+      const change = (apply: (data: AssetPages) => AssetPages) =>
+        queryClient.setQueryData<AssetPages>(queryKey, (data) => data && apply(data))
+      void queryClient.cancelQueries({ queryKey, exact: true })
+      const place = findAsset(queryClient.getQueryData(queryKey), assetId)
+      if (!place) return
+      change((data) => withoutAsset(data, assetId))
+      return { succeed() {}, fail: () => void change((data) => withAssetBack(data, place)) }
+    },
+  })
+}

@@ -1,0 +1,13 @@
+import { computed, type MaybeRefOrGetter, toValue } from 'vue'
+import { useAuthState } from '@/session/state/useAuthState'
+
+/** Tells asynchronous writers whether the user and connection they began with are still there. */
+export interface CurrencyToken {
+  isCurrent: () => boolean
+}
+
+/** Whether a query of the signed-in person's data may run: `enabled: usePrivateQueryGate(() => isOpen.value)`. */
+export function usePrivateQueryGate(enabled: MaybeRefOrGetter<boolean> = true) {
+  const { uid, canQueryPrivateApi } = useAuthState()
+  return computed(() => canQueryPrivateApi.value && uid.value !== '' && toValue(enabled))
+}

@@ -1,0 +1,26 @@
+import { type QueryClient, VueQueryPlugin } from '@tanstack/vue-query'
+import type { StartStep } from '@/foundation/runtime/StartStep'
+import { findService, provideService } from '@/foundation/runtime/services'
+import { changeJournalOf } from './changeJournal'
+import { createPersistence, type Persistence } from './persistence'
+import { createQueryCache } from './queryCache'
+import { createSessionTeardown, type SessionTeardown } from './sessionTeardown'
+
+declare module '@/foundation/runtime/services' {
+  interface AppServices {
+    $queryClient: QueryClient
+    $persistence: Persistence
+    $sessionTeardown: SessionTeardown
+  }
+}
+
+export const startQueryCache: StartStep = ({ app }) => {
+  const queryClient = createQueryCache(() => findService('$accessLossReconciler'))
+  changeJournalOf(queryClient)
+  const persistence = createPersistence()
+  app.use(VueQueryPlugin, { queryClient })
+  for (const persister of Object.values(persistence)) void persister.garbageCollect()
+  provideService('$queryClient', queryClient)
+  provideService('$persistence', persistence)
+  provideService('$sessionTeardown', createSessionTeardown(queryClient, persistence))
+}

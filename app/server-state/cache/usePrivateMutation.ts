@@ -1,0 +1,47 @@
+import { type MutationKey, useMutation } from '@tanstack/vue-query'
+import type { OmbrixClient } from '@api/client'
+import { useAuthState } from '@/session/state/useAuthState'
+import { useService } from '@/foundation/runtime/services'
+import type { Anticipation } from './anticipateChange'
+
+interface PrivateMutation<Variables, Result> {
+  mutationKey?: MutationKey
+  request: (api: OmbrixClient, variables: Variables) => Promise<Result>
+  /** Shows the change before the service has made it. */
+  anticipate?: (uid: string, variables: Variables) => Anticipation | undefined
+  /** Brings the cache up to date, unless another person has signed in meanwhile. */
+  succeed?: (uid: string, result: Result, variables: Variables) => unknown
+}
+
+interface Start {
+  uid: string
+  anticipation?: Anticipation
+}
+
+/** Changes data of the signed-in person. */
+export function usePrivateMutation<Variables = void, Result = void>({
+  mutationKey,
+  request,
+  anticipate,
+  succeed,
+}: PrivateMutation<Variables, Result>) {
+  const api = useService('$api')
+  const { uid } = useAuthState()
+  return useMutation<Result, Error, Variables, Start>(
+    {
+      mutationKey,
+      mutationFn: (variables) => request(api, variables),
+      onMutate: (variables) => ({ uid: uid.value, anticipation: anticipate?.(uid.value, variables) }),
+      onError: (error, _variables, start) => start?.anticipation?.fail(error),
+      async onSuccess(result, variables, start) {
+        start.anticipation?.succeed()
+        start.anticipation = undefined
+        if (start.uid === uid.value) await succeed?.(start.uid, result, variables)
+      },
+      // Without a connection the person hears so at once, instead of waiting for a change that may never be made.
+      networkMode: 'always',
+      shallow: true,
+    },
+    useService('$queryClient'),
+  )
+}

@@ -1,0 +1,136 @@
+import {
+  type GetNextPageParamFunction,
+  type InfiniteData,
+  partialMatchKey,
+  type Query,
+  type QueryFunctionContext,
+  type QueryKey,
+  type UseInfiniteQueryOptions,
+  type UseInfiniteQueryReturnType,
+  type UseQueryOptions,
+  type UseQueryReturnType,
+  useInfiniteQuery,
+  useQuery,
+} from '@tanstack/vue-query'
+import { type MaybeRefOrGetter, toValue } from 'vue'
+import type { CallOptions, OmbrixClient } from '@api/client'
+import { useAuthState } from '@/session/state/useAuthState'
+import { useService } from '@/foundation/runtime/services'
+import type { Persistence } from './persistence'
+import { usePrivateQueryGate } from './privateQueries'
+import type { OptionalId } from './queryKeyParts'
+
+export const MINUTE_MS = 60_000
+
+export type ReactiveId = MaybeRefOrGetter<OptionalId>
+export type ReactiveFlag = MaybeRefOrGetter<boolean>
+
+interface Conditions {
+  /** The query waits until there is such an id. */
+  of?: ReactiveId
+  enabled?: ReactiveFlag
+}
+
+interface Description {
+  queryKey: QueryKey
+  enabled?: boolean
+  /** How long the data counts as fresh. */
+  staleMinutes?: number
+  /** How long the data stays after its last reader has gone. */
+  keptMinutes?: number
+  /** Where the data survives a restart. */
+  store?: keyof Persistence
+  /** A shorter way to bring known data up to date, where there is one. */
+  readAgain?: (query: Query, call: CallOptions) => (() => Promise<unknown>) | undefined
+}
+
+interface SingleQuery<Data> extends Description {
+  read: (api: OmbrixClient, call: CallOptions) => Promise<Data>
+  initialData?: () => Data | undefined
+  initialDataUpdatedAt?: () => number | undefined
+  /** While a key loads that differs in its last part only, the data of the one before stays. */
+  keepsPreviousData?: boolean
+}
+
+interface PagedQuery<Page, PageParam> extends Description {
+  read: (api: OmbrixClient, page: PageParam, call: CallOptions) => Promise<Page>
+  initialPageParam: PageParam
+  getNextPageParam: GetNextPageParamFunction<PageParam, Page>
+  /** Fits the first page, read again, into many known ones. Without it, all of them are read again. */
+  renew?: (known: InfiniteData<Page, PageParam>, first: Page) => InfiniteData<Page, PageParam>
+}
+
+/**
+ * Reads data of the signed-in person. The description is made again whenever something that it reads changes;
+ * what a request needs is taken there, so that a query always fetches what its key says.
+ */
+export function usePrivateQuery<Data>(
+  conditions: Conditions,
+  describe: (uid: string, id: string) => SingleQuery<Data>,
+): UseQueryReturnType<Data, Error> {
+  const api = useService('$api')
+  const complete = useCompletion(conditions)
+  const options = () =>
+    complete((uid, id) => {
+      const { read, keepsPreviousData, ...query } = describe(uid, id)
+      return {
+        ...query,
+        queryFn: ({ signal }: CallOptions) => read(api, { signal }),
+        placeholderData: (previous: Data | undefined, { queryKey = [] }: Partial<Query> = {}) =>
+          keepsPreviousData && partialMatchKey(queryKey, query.queryKey.slice(0, -1)) ? previous : undefined,
+      }
+    }) as UseQueryOptions<Data>
+  return useQuery(options, useService('$queryClient'))
+}
+
+export function usePrivatePages<Page, PageParam>(
+  conditions: Conditions,
+  describe: (uid: string, id: string) => PagedQuery<Page, PageParam>,
+): UseInfiniteQueryReturnType<InfiniteData<Page, PageParam>, Error> {
+  type Options = UseInfiniteQueryOptions<Page, Error, InfiniteData<Page, PageParam>, QueryKey, PageParam>
+  const api = useService('$api')
+  const complete = useCompletion(conditions)
+  const options = () =>
+    complete((uid, id) => {
+      const { read, renew, ...query } = describe(uid, id)
+      return {
+        ...query,
+        queryFn: ({ signal, pageParam }: CallOptions & { pageParam: PageParam }) =>
+          read(api, pageParam, { signal }),
+        readAgain: ({ state }: Query, call: CallOptions) => {
+          const known = state.data as InfiniteData<Page, PageParam> | undefined
+          if (!renew || !known || known.pages.length < 2 || state.fetchMeta?.fetchMore) return undefined
+          return async () => renew(known, await read(api, query.initialPageParam, call))
+        },
+      }
+    }) as Options
+  return useInfiniteQuery(options, useService('$queryClient'))
+}
+
+function useCompletion(conditions: Conditions) {
+  const { uid } = useAuthState()
+  const mayQuery = usePrivateQueryGate()
+  const persistence = useService('$persistence')
+
+  return <Described extends Description>(describe: (uid: string, id: string) => Described) => {
+    const id = toValue(conditions.of) ?? ''
+    const described = describe(uid.value, id)
+    const { staleMinutes = 1, keptMinutes = 30, enabled = true, store, readAgain, ...query } = described
+    const hasId = !('of' in conditions) || id !== ''
+    return {
+      ...query,
+      enabled: mayQuery.value && hasId && enabled && (toValue(conditions.enabled) ?? true),
+      staleTime: staleMinutes * MINUTE_MS,
+      gcTime: keptMinutes * MINUTE_MS,
+      meta: { private: true },
+      // Lists and transcripts are large: their records are replaced as a whole, never watched one by one.
+      shallow: true,
+      // A stored copy shows without a connection.
+      ...(store && {
+        networkMode: 'offlineFirst',
+        persister: (read: () => unknown, context: QueryFunctionContext, cached: Query) =>
+          persistence[store].persisterFn(readAgain?.(cached, context) ?? read, context, cached),
+      }),
+    }
+  }
+}

@@ -1,0 +1,122 @@
+import type { InfiniteData } from '@tanstack/vue-query'
+import { beforeEach, describe, expect, test } from 'vitest'
+import type { Conversation, ConversationListPage } from '@api/records'
+import {
+  useDeleteConversationMutation,
+  useToggleConversationPinMutation,
+  useUpdateConversationMutation,
+} from './conversationMutations'
+import { conversationQueryKeys } from './conversationQueryKeys'
+import { applyConversationPinChange, applyConversationTitleUpdate } from './conversationWriters'
+import { conversation, minute } from '../testing/records'
+import { answerByHand, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
+
+const sidebar = conversationQueryKeys.sidebar('sara', 'workspace')
+const search = conversationQueryKeys.search('sara', 'workspace', 'sky')
+const detail = conversationQueryKeys.detail('sara', 'conversation')
+const refusal = new Error('refused')
+let app: ReturnType<typeof startSignedInApp>
+
+const pages = (...lists: Conversation[][]) => ({
+  pages: lists.map((conversations) => ({ conversations, totalPages: lists.length })),
+  pageParams: lists.map((_, index) => index + 1),
+})
+const listed = () =>
+  app.queryClient
+    .getQueryData<InfiniteData<ConversationListPage>>(sidebar)!
+    .pages.map(({ conversations }) => conversations.map(({ id }) => id))
+const shown = () => app.queryClient.getQueryData<Conversation>(detail)
+
+beforeEach(() => {
+  app = startSignedInApp()
+  const others = ['a', 'b', 'c'].map((id) => conversation({ id }))
+  app.queryClient.setQueryData(sidebar, pages([others[0]!], [others[1]!, conversation(), others[2]!]))
+  app.queryClient.setQueryData(search, [conversation()])
+  app.queryClient.setQueryData(detail, conversation())
+})
+
+describe('renaming', () => {
+  const rename = { conversationId: 'conversation', data: { title: 'Blue' } }
+
+  test('shows at once, and an older answer that comes meanwhile does not undo it', async () => {
+    const answers = answerByHand('updateConversation')
+    let finishReading = (_: Conversation) => {}
+    const reading = app.queryClient.fetchQuery({
+      queryKey: detail,
+      queryFn: () => new Promise<Conversation>((resolve) => (finishReading = resolve)),
+    })
+    use(useUpdateConversationMutation).mutate(rename)
+    await soon()
+    expect(shown()?.title).toBe('Blue')
+    finishReading(conversation())
+    await reading
+    expect(shown()?.title).toBe('Blue')
+    await answers[0]!.resolve()
+    expect(shown()?.title).toBe('Blue')
+  })
+
+  test('refused, it takes back the title alone', async () => {
+    const answers = answerByHand('updateConversation')
+    use(useUpdateConversationMutation).mutate(rename)
+    await soon()
+    const pin = { conversationId: 'conversation', isPinned: true }
+    await applyConversationPinChange(app.queryClient, 'sara', pin, app.persistence.conversation)
+    await answers[0]!.reject(refusal)
+    expect(shown()).toMatchObject({ title: 'The sky', isPinned: true })
+    expect(app.queryClient.getQueryData(search)).toMatchObject([{ title: 'The sky' }])
+  })
+
+  test('refused, it leaves the title that somebody else has given since', async () => {
+    const answers = answerByHand('updateConversation')
+    use(useUpdateConversationMutation).mutate(rename)
+    await soon()
+    const title = { conversationId: 'conversation', title: 'Green' }
+    await applyConversationTitleUpdate(app.queryClient, 'sara', title, app.persistence.conversation)
+    await answers[0]!.reject(refusal)
+    expect(shown()?.title).toBe('Green')
+  })
+})
+
+test('unpinning forgets when it was pinned; refused, it is pinned as before', async () => {
+  const answers = answerByHand('prioritizeConversation')
+  app.queryClient.setQueryData(detail, conversation({ isPinned: true, pinnedAt: minute(3) }))
+  use(useToggleConversationPinMutation).mutate('conversation')
+  await soon()
+  expect(shown()).toMatchObject({ isPinned: false, pinnedAt: null })
+  await answers[0]!.reject(refusal)
+  expect(shown()).toMatchObject({ isPinned: true, pinnedAt: minute(3) })
+})
+
+describe('deleting', () => {
+  test('refused, the conversation stands where it stood', async () => {
+    const answers = answerByHand('deleteConversation')
+    use(useDeleteConversationMutation).mutate('conversation')
+    await soon()
+    expect(listed()).toEqual([['a'], ['b', 'c']])
+    expect(app.queryClient.getQueryData(search)).toEqual([])
+    await answers[0]!.reject(refusal)
+    expect(listed()).toEqual([['a'], ['b', 'conversation', 'c']])
+    expect(app.queryClient.getQueryData(search)).toHaveLength(1)
+  })
+
+  test('leaves nothing behind, whatever a list says that was read before', async () => {
+    const answers = answerByHand('deleteConversation')
+    use(useDeleteConversationMutation).mutate('conversation')
+    await soon()
+    await answers[0]!.resolve()
+    expect(shown()).toBeUndefined()
+    await app.queryClient.fetchQuery({ queryKey: sidebar, queryFn: () => pages([conversation()]) })
+    expect(listed()).toEqual([[]])
+  })
+})
+
+test('an answer for somebody who has left changes nothing of the next person', async () => {
+  const answers = answerByHand('updateConversation')
+  const mine = conversationQueryKeys.detail('omid', 'conversation')
+  app.queryClient.setQueryData(mine, conversation())
+  use(useUpdateConversationMutation).mutate({ conversationId: 'conversation', data: { title: 'Blue' } })
+  await soon()
+  signIn('omid')
+  await answers[0]!.resolve()
+  expect(app.queryClient.getQueryData(mine)).toEqual(conversation())
+})

@@ -1,0 +1,116 @@
+import type { OmbrixClient } from '@api/client'
+import type { Conversation } from '@api/records'
+import { useService } from '@/foundation/runtime/services'
+import { markOwnDeletion } from '../access/ownDeletions'
+import { deletedRecordsOf } from '../cache/deletedRecords'
+import { conversationQueryKeys } from './conversationQueryKeys'
+import {
+  anticipateConversationFields,
+  anticipateConversationRemoval,
+  findCachedConversation,
+} from './anticipateConversation'
+import { dropConversation } from './conversationRemoval'
+import {
+  insertCreatedConversation,
+  moveConversationInCache,
+  persistConversationRecords,
+} from './conversationWriters'
+import { forgetConversationState } from '../cache/userScopedState'
+import { usePrivateMutation } from '../cache/usePrivateMutation'
+
+type FirstArgument<Name extends keyof OmbrixClient> = Parameters<OmbrixClient[Name]>[0]
+
+export function useUpdateConversationMutation() {
+  const queryClient = useService('$queryClient')
+  const { conversation: store } = useService('$persistence')
+  return usePrivateMutation<{ conversationId: string; data: { title?: string } }>({
+    request: (api, { conversationId, data }) => api.updateConversation(conversationId, data),
+    anticipate: (uid, { conversationId, data }) =>
+      anticipateConversationFields(queryClient, uid, conversationId, data),
+    succeed: (uid, _, { conversationId }) =>
+      persistConversationRecords(queryClient, uid, conversationId, store),
+  })
+}
+
+/** Takes the conversation's id; pins it, or unpins a pinned one. */
+export function useToggleConversationPinMutation() {
+  const queryClient = useService('$queryClient')
+  const { conversation: store } = useService('$persistence')
+  return usePrivateMutation<string>({
+    request: (api, conversationId) => api.prioritizeConversation(conversationId),
+    anticipate(uid, conversationId) {
+      const isPinned = !findCachedConversation(queryClient, uid, conversationId)?.isPinned
+      return anticipateConversationFields(queryClient, uid, conversationId, {
+        isPinned,
+        pinnedAt: isPinned ? new Date().toISOString() : null,
+      })
+    },
+    succeed: (uid, _, conversationId) => persistConversationRecords(queryClient, uid, conversationId, store),
+  })
+}
+
+/** Takes the conversation's id. Whatever is kept about it on this device goes too. */
+export function useDeleteConversationMutation() {
+  const queryClient = useService('$queryClient')
+  const persistence = useService('$persistence')
+  return usePrivateMutation<string>({
+    request: (api, conversationId) => api.deleteConversation(conversationId),
+    anticipate: (uid, conversationId) =>
+      markOwnDeletion(conversationId, anticipateConversationRemoval(queryClient, uid, conversationId)),
+    succeed(uid, _, conversationId) {
+      deletedRecordsOf(queryClient).add(conversationId)
+      forgetConversationState(conversationId)
+      return dropConversation(queryClient, persistence, uid, conversationId)
+    },
+  })
+}
+
+export function useMoveConversationToFolderMutation() {
+  const move = useMove()
+  return usePrivateMutation<FirstArgument<'moveConversationToFolder'>>({
+    request: (api, variables) => api.moveConversationToFolder(variables),
+    succeed: (uid, _, { conversationId, folderId }) => move(uid, conversationId, folderId),
+  })
+}
+
+/** Takes the conversation's id; it goes back to the root of its workspace. */
+export function useRemoveConversationFromFolderMutation() {
+  const move = useMove()
+  return usePrivateMutation<string>({
+    request: (api, conversationId) => api.removeConversationFromFolder(conversationId),
+    succeed: (uid, _, conversationId) => move(uid, conversationId, null),
+  })
+}
+
+/** Gives the exported file. */
+export function useExportConversationMutation() {
+  return usePrivateMutation<FirstArgument<'exportConversation'>, Blob>({
+    request: (api, variables) => api.exportConversation(variables),
+  })
+}
+
+/** Gives the new conversation, which goes on from the chosen answer. */
+export function useBranchConversationMutation() {
+  const queryClient = useService('$queryClient')
+  return usePrivateMutation<FirstArgument<'branchConversation'>, Conversation>({
+    request: (api, variables) => api.branchConversation(variables),
+    succeed: (uid, conversation) => insertCreatedConversation(queryClient, uid, conversation),
+  })
+}
+
+/** Rewrites the summary that stands for compacted messages. Fails with 409 when it has changed meanwhile. */
+export function useUpdateConversationHistoryMutation() {
+  const queryClient = useService('$queryClient')
+  return usePrivateMutation<FirstArgument<'updateConversationHistory'>>({
+    request: (api, variables) => api.updateConversationHistory(variables),
+    succeed: (uid, _, { conversationId }) =>
+      queryClient.invalidateQueries({ queryKey: conversationQueryKeys.detail(uid, conversationId) }),
+  })
+}
+
+function useMove() {
+  const queryClient = useService('$queryClient')
+  const { conversation: store } = useService('$persistence')
+  return (uid: string, conversationId: string, parentId: string | null) =>
+    moveConversationInCache(queryClient, uid, { conversationId, parentId }, store)
+}

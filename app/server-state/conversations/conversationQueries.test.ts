@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import { ref } from 'vue'
+import type { OmbrixClient } from '@api/client'
+import { provideService } from '@/foundation/runtime/services'
+import { provisionalConversationId } from './conversationIds'
+import {
+  flattenConversationPages,
+  useConversationQuery,
+  useConversationSearchQuery,
+  useSidebarConversationsQuery,
+} from './conversationQueries'
+import { conversation } from '../testing/records'
+import { answerByHand, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
+
+test('a conversation that the service has not named yet is not asked for', async () => {
+  startSignedInApp()
+  const answers = answerByHand('getSingleConversation')
+  const id = ref(provisionalConversationId('tracking'))
+  const { data } = use(() => useConversationQuery(id))
+  await soon()
+  expect(answers).toHaveLength(0)
+  id.value = 'conversation'
+  await soon()
+  await answers[0]!.resolve(conversation())
+  expect(data.value?.title).toBe('The sky')
+})
+
+test('a list is read page by page to its end', async () => {
+  startSignedInApp()
+  const pages: number[] = []
+  provideService('$api', {
+    async getConversationsForSidebar(_, { page }) {
+      pages.push(page)
+      return { conversations: [conversation({ id: `${page}` })], totalPages: 3 }
+    },
+  } as Partial<OmbrixClient> as OmbrixClient)
+  const list = use(() => useSidebarConversationsQuery('workspace'))
+  await expect.poll(() => list.data.value).toBeDefined()
+  while (list.hasNextPage.value) await list.fetchNextPage()
+  expect(pages).toEqual([1, 2, 3])
+  expect(flattenConversationPages(list.data.value)).toHaveLength(3)
+})
+
+test('what a search found stays while the next keyword loads, but never for another person', async () => {
+  startSignedInApp()
+  const answers = answerByHand('searchConversations')
+  const keyword = ref('  ')
+  const { data } = use(() => useConversationSearchQuery('workspace', keyword))
+  await soon()
+  expect(answers).toHaveLength(0)
+  keyword.value = ' sky '
+  await soon()
+  await answers[0]!.resolve([conversation()])
+  keyword.value = 'skyline'
+  await soon()
+  expect(data.value).toHaveLength(1)
+  signIn('omid')
+  await soon()
+  expect(data.value).toBeUndefined()
+})

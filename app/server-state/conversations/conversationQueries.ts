@@ -1,0 +1,50 @@
+import { type MaybeRefOrGetter, toValue } from 'vue'
+import type { Conversation, ConversationListPage } from '@api/records'
+import { toCanonicalConversationId } from './conversationIds'
+import { conversationQueryKeys } from './conversationQueryKeys'
+import { conversationPaging, CONVERSATIONS_PER_PAGE as limit } from './conversationPages'
+import { type ReactiveFlag, type ReactiveId, usePrivatePages, usePrivateQuery } from '../cache/usePrivateQuery'
+
+export { flattenConversationPages } from './conversationPages'
+
+/** The conversations at the root of a workspace. */
+export function useSidebarConversationsQuery(workspaceId: ReactiveId) {
+  return usePrivatePages<ConversationListPage, number>({ of: workspaceId }, (uid, id) => ({
+    ...conversationPaging,
+    queryKey: conversationQueryKeys.sidebar(uid, id),
+    read: (api, page, call) => api.getConversationsForSidebar(id, { page, limit }, call),
+    store: 'conversation',
+  }))
+}
+
+export function useFolderConversationsQuery(folderId: ReactiveId) {
+  return usePrivatePages<ConversationListPage, number>({ of: folderId }, (uid, id) => ({
+    ...conversationPaging,
+    queryKey: conversationQueryKeys.folder(uid, id),
+    read: (api, page, call) => api.getConversationsInFolder(id, { page, limit }, call),
+  }))
+}
+
+/** What the service finds in the workspace; the last answer stays while a new keyword loads. */
+export function useConversationSearchQuery(workspaceId: ReactiveId, keyword: MaybeRefOrGetter<string>) {
+  return usePrivateQuery<Conversation[]>({ of: workspaceId }, (uid, id) => {
+    const text = toValue(keyword).trim()
+    return {
+      queryKey: conversationQueryKeys.search(uid, id, text),
+      read: (api, call) => api.searchConversations(id, { keyword: text }, call),
+      enabled: text !== '',
+      keptMinutes: 5,
+      keepsPreviousData: true,
+    }
+  })
+}
+
+/** One conversation. A new one that the service hasn't named yet has no data. */
+export function useConversationQuery(conversationId: ReactiveId, enabled?: ReactiveFlag) {
+  const canonicalId = () => toCanonicalConversationId(toValue(conversationId))
+  return usePrivateQuery<Conversation>({ of: canonicalId, enabled }, (uid, id) => ({
+    queryKey: conversationQueryKeys.detail(uid, id),
+    read: (api, call) => api.getSingleConversation(id, call),
+    store: 'conversation',
+  }))
+}

@@ -1,0 +1,95 @@
+import { type InfiniteData, QueryClient } from '@tanstack/vue-query'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import type { Conversation, ConversationListPage } from '@api/records'
+import { conversationQueryKeys } from './conversationQueryKeys'
+import {
+  applyConversationActivity,
+  applyConversationStatus,
+  applyConversationTitleUpdate,
+  insertCreatedConversation,
+  moveConversationInCache,
+} from './conversationWriters'
+import { createPersistence } from '../cache/persistence'
+import { conversation, minute } from '../testing/records'
+
+const sidebar = conversationQueryKeys.sidebar('sara', 'workspace')
+const folder = conversationQueryKeys.folder('sara', 'folder')
+const store = createPersistence(undefined).conversation
+let cache: QueryClient
+
+beforeEach(() => {
+  cache = new QueryClient()
+})
+
+const page = (...conversations: Conversation[]) => ({
+  pages: [{ conversations, totalPages: 1 }],
+  pageParams: [1],
+})
+const rows = (queryKey: readonly unknown[]) =>
+  cache.getQueryData<InfiniteData<ConversationListPage>>(queryKey)?.pages.flatMap((one) => one.conversations)
+
+/** A list read whose answer comes when the test says so. */
+function readSidebar() {
+  let answer: (data: ReturnType<typeof page>) => void = () => {}
+  const queryFn = () => new Promise<ReturnType<typeof page>>((resolve) => (answer = resolve))
+  const reading = cache.fetchQuery({ queryKey: sidebar, queryFn })
+  return (...conversations: Conversation[]) => {
+    answer(page(...conversations))
+    return reading
+  }
+}
+
+describe('a list read that was under way', () => {
+  test('does not undo what events have said meanwhile', async () => {
+    cache.setQueryData(sidebar, page(conversation()))
+    insertCreatedConversation(cache, 'sara', conversation({ id: 'old' }))
+    const finish = readSidebar()
+    applyConversationTitleUpdate(cache, 'sara', { conversationId: 'conversation', title: 'New' }, store)
+    applyConversationStatus(cache, 'sara', { conversationId: 'conversation', status: 'BUSY' }, store)
+    applyConversationStatus(cache, 'sara', { conversationId: 'conversation', status: 'IDLE' }, store)
+    insertCreatedConversation(cache, 'sara', conversation({ id: 'created' }))
+    await finish(conversation({ status: 'STREAMING' }))
+    expect(rows(sidebar)).toMatchObject([{ id: 'created' }, { id: 'old' }, { title: 'New', status: 'IDLE' }])
+  })
+
+  test('a later read is believed, but for a created row that it may still lack for a while', async () => {
+    vi.useFakeTimers()
+    cache.setQueryData(sidebar, page(conversation()))
+    insertCreatedConversation(cache, 'sara', conversation({ id: 'created' }))
+    applyConversationTitleUpdate(cache, 'sara', { conversationId: 'conversation', title: 'New' }, store)
+    await readSidebar()(conversation({ title: 'Newer' }))
+    expect(rows(sidebar)).toMatchObject([{ id: 'created' }, { title: 'Newer' }])
+    vi.advanceTimersByTime(10_000)
+    await readSidebar()(conversation())
+    expect(rows(sidebar)).toHaveLength(1)
+    vi.useRealTimers()
+  })
+})
+
+test('the later of two last messages stays, in whatever order they come', async () => {
+  cache.setQueryData(sidebar, page(conversation()))
+  for (const at of [2, 3, 1]) {
+    const lastMessage = { userId: null, content: `${at}`, role: 'ASSISTANT' as const, updatedAt: minute(at) }
+    applyConversationActivity(cache, 'sara', { conversationId: 'conversation', lastMessage }, store)
+  }
+  expect(rows(sidebar)).toMatchObject([{ lastMessage: { content: '3' } }])
+})
+
+test('a moved conversation stands in its new list alone', async () => {
+  cache.setQueryData(sidebar, page(conversation()))
+  cache.setQueryData(folder, page())
+  await moveConversationInCache(cache, 'sara', { conversationId: 'conversation', parentId: 'folder' }, store)
+  expect(rows(sidebar)).toEqual([])
+  expect(rows(folder)).toMatchObject([{ parentId: 'folder' }])
+  await moveConversationInCache(cache, 'sara', { conversationId: 'conversation', parentId: null }, store)
+  expect(rows(sidebar)).toMatchObject([{ parentId: 'workspace' }])
+  expect(rows(folder)).toEqual([])
+})
+
+test('without a workspace there is no list to show a created conversation in', () => {
+  const stray = conversation({ workspaceId: '', parentId: 'folder' })
+  expect(insertCreatedConversation(cache, 'sara', stray)).toBe(false)
+  cache.setQueryData(folder, page(conversation({ id: 'other', parentId: 'folder' })))
+  expect(insertCreatedConversation(cache, 'sara', stray)).toBe(true)
+  expect(rows(folder)).toHaveLength(2)
+})

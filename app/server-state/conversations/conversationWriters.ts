@@ -1,0 +1,256 @@
+import { hashKey, partialMatchKey, type QueryClient } from '@tanstack/vue-query'
+import type { ConversationStatusEvent } from '@api/events'
+import type { Conversation, ConversationHistory, ConversationLastMessage } from '@api/records'
+import { changeJournalOf } from '../cache/changeJournal'
+import { persistWhenQuiet } from '../cache/persistWhenQuiet'
+import { conversationQueryKeys } from './conversationQueryKeys'
+import {
+  type ConversationData,
+  cachedCopiesOf,
+  findConversation,
+  insertConversation,
+  mapConversation,
+  mayHoldConversation,
+  removeConversation,
+} from './conversationCopies'
+import { type ConversationPages, flattenConversationPages } from './conversationPages'
+import type { QueryPersister } from '../cache/persistence'
+
+/** For so long a list may still come without a conversation that was just created, or with one that is gone. */
+export const LIST_LAG_MS = 10_000
+const MAX_STATUS_RECORDS = 500
+
+type NewConversation = Conversation & { fallbackWorkspaceId?: string }
+
+/** Writes into every cached copy of the conversation: its detail, its rows and what searches found. */
+function patchConversation(
+  queryClient: QueryClient,
+  uid: string,
+  conversationId: string,
+  change: (conversation: Conversation) => Conversation,
+) {
+  changeJournalOf(queryClient).write<ConversationData>({
+    uid,
+    conversationId,
+    concerns: (queryKey) => mayHoldConversation(queryKey, uid, conversationId),
+    apply: (data) => mapConversation(data, conversationId, change),
+  })
+}
+
+export function applyConversationTitleUpdate(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, title }: { conversationId: string; title: string },
+  store: QueryPersister,
+) {
+  patchConversation(queryClient, uid, conversationId, (row) => ({ ...row, title }))
+  persistConversationRecords(queryClient, uid, conversationId, store)
+}
+
+export function applyConversationPinChange(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, isPinned }: { conversationId: string; isPinned: boolean },
+  store: QueryPersister,
+) {
+  const pin = (row: Conversation) => ({ ...row, isPinned, pinnedAt: isPinned ? row.pinnedAt : null })
+  patchConversation(queryClient, uid, conversationId, pin)
+  persistConversationRecords(queryClient, uid, conversationId, store)
+}
+
+/** The later of two last messages stays. */
+export function applyConversationActivity(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, lastMessage }: { conversationId: string; lastMessage: ConversationLastMessage },
+  store: QueryPersister,
+) {
+  patchConversation(queryClient, uid, conversationId, (row) =>
+    row.lastMessage && Date.parse(row.lastMessage.updatedAt) > Date.parse(lastMessage.updatedAt)
+      ? row
+      : { ...row, lastMessage },
+  )
+  persistConversationRecords(queryClient, uid, conversationId, store)
+}
+
+/** The compaction of a conversation's older messages. */
+export function applyConversationHistoryUpdate(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, history }: { conversationId: string; history: ConversationHistory },
+  store: QueryPersister,
+) {
+  patchConversation(queryClient, uid, conversationId, (row) => ({ ...row, history }))
+  persistConversationRecords(queryClient, uid, conversationId, store)
+}
+
+/** The deleted messages may have been part of the compaction, or the last one of a row: the service knows. */
+export async function refreshAfterMessageDeletion(
+  queryClient: QueryClient,
+  uid: string,
+  conversationId: string,
+) {
+  await Promise.all([
+    queryClient.invalidateQueries({ queryKey: conversationQueryKeys.detail(uid, conversationId) }),
+    invalidateConversationLists(queryClient, uid),
+  ])
+}
+
+interface StatusRecord {
+  status: ConversationStatusEvent['status']
+  /** The question that is, or was, being answered. */
+  parentMessageId?: string
+}
+
+const statusRecords = new Map<string, StatusRecord>()
+
+export function applyConversationStatus(
+  queryClient: QueryClient,
+  uid: string,
+  event: ConversationStatusEvent,
+  store: QueryPersister,
+) {
+  const { conversationId, status } = event
+  recordConversationStatus(uid, event)
+  patchConversation(queryClient, uid, conversationId, (row) =>
+    row.status === status ? row : { ...row, status },
+  )
+  persistConversationRecords(queryClient, uid, conversationId, store)
+}
+
+function recordConversationStatus(
+  uid: string,
+  { conversationId, status, parentMessageId }: ConversationStatusEvent,
+) {
+  const key = `${uid}:${conversationId}`
+  const previous = statusRecords.get(key)
+  const parent = parentMessageId ?? (status === 'IDLE' ? previous?.parentMessageId : undefined)
+  statusRecords.delete(key)
+  statusRecords.set(key, { status, ...(parent && { parentMessageId: parent }) })
+  if (statusRecords.size > MAX_STATUS_RECORDS) statusRecords.delete(statusRecords.keys().next().value!)
+}
+
+/** Whether events have already told how the answer to this question stands. */
+export function isStatusKnown(uid: string, conversationId: string, parentMessageId: string): boolean {
+  return statusRecords.get(`${uid}:${conversationId}`)?.parentMessageId === parentMessageId
+}
+
+/** Shows a conversation that is new to this client in its list. False when that list can't be told. */
+export function insertCreatedConversation(
+  queryClient: QueryClient,
+  uid: string,
+  { fallbackWorkspaceId, ...conversation }: NewConversation,
+): boolean {
+  const workspaceId =
+    conversation.workspaceId || fallbackWorkspaceId || findWorkspace(queryClient, uid, conversation.parentId)
+  if (!workspaceId) return false
+  const row = { ...conversation, workspaceId }
+  placeConversation(queryClient, uid, row)
+  // Whoever opens it need not wait for the service.
+  queryClient.setQueryData<Conversation>(conversationQueryKeys.detail(uid, row.id), (known) => known ?? row)
+  return true
+}
+
+/** Puts the row into the list that it belongs to, and takes it out of every other. */
+function placeConversation(queryClient: QueryClient, uid: string, row: Conversation) {
+  const { id: conversationId, workspaceId, parentId } = row
+  const owner =
+    parentId === workspaceId
+      ? conversationQueryKeys.sidebar(uid, workspaceId)
+      : conversationQueryKeys.folder(uid, parentId)
+  changeJournalOf(queryClient).write<ConversationPages>({
+    uid,
+    conversationId,
+    concerns: (queryKey) => partialMatchKey(queryKey, conversationQueryKeys.lists(uid)),
+    apply: (data, queryKey) =>
+      hashKey(queryKey) === hashKey(owner)
+        ? insertConversation(data, row)
+        : removeConversation(data, conversationId),
+    lagMs: LIST_LAG_MS,
+  })
+}
+
+/** The workspace of a folder's conversations, as far as cached lists tell. */
+function findWorkspace(queryClient: QueryClient, uid: string, parentId: string): string | undefined {
+  if (queryClient.getQueryData(conversationQueryKeys.sidebar(uid, parentId))) return parentId
+  const folder = queryClient.getQueryData<ConversationPages>(conversationQueryKeys.folder(uid, parentId))
+  return flattenConversationPages(folder).find(({ workspaceId }) => workspaceId)?.workspaceId
+}
+
+/** A null parent is the root of the workspace. */
+export async function moveConversationInCache(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, parentId }: { conversationId: string; parentId: string | null },
+  store: QueryPersister,
+) {
+  const move = (row: Conversation) => ({ ...row, parentId: parentId ?? row.workspaceId })
+  changeJournalOf(queryClient).forget({ uid, conversationId, onlyLag: true })
+  patchConversation(queryClient, uid, conversationId, move)
+  const [copy] = cachedCopiesOf(queryClient, uid, conversationId)
+  if (copy?.conversation.workspaceId) placeConversation(queryClient, uid, copy.conversation)
+  persistConversationRecords(queryClient, uid, conversationId, store)
+  await invalidateConversationLists(queryClient, uid)
+}
+
+/** Shows another last message while one is being deleted. Returns what puts the deleted one back. */
+export function replaceLastMessage(
+  queryClient: QueryClient,
+  uid: string,
+  conversationId: string,
+  deleted: ConversationLastMessage,
+  replacement: ConversationLastMessage | undefined,
+): () => void {
+  const exchange = (from: ConversationLastMessage | undefined, to: ConversationLastMessage | undefined) =>
+    patchConversation(queryClient, uid, conversationId, (row) =>
+      isSameSummary(row.lastMessage, from) ? { ...row, lastMessage: to } : row,
+    )
+  exchange(deleted, replacement)
+  return () => exchange(replacement, deleted)
+}
+
+function isSameSummary(a: ConversationLastMessage | undefined, b: ConversationLastMessage | undefined) {
+  return a?.updatedAt === b?.updatedAt && a?.content === b?.content && a?.userId === b?.userId
+}
+
+export async function invalidateConversationLists(queryClient: QueryClient, uid: string) {
+  await queryClient.invalidateQueries({ queryKey: conversationQueryKeys.lists(uid) })
+}
+
+/** Brings the stored copies into line with those in memory. */
+export function persistConversationRecords(
+  queryClient: QueryClient,
+  uid: string,
+  conversationId: string,
+  store: QueryPersister,
+) {
+  persistWhenQuiet(`conversation:${uid}:${conversationId}`, () => {
+    const detail = conversationQueryKeys.detail(uid, conversationId)
+    const held = cachedCopiesOf(queryClient, uid, conversationId).map(({ queryKey }) => queryKey)
+    return Promise.all(
+      [detail, ...held].map((queryKey) => store.persistQueries(queryClient, { queryKey, exact: true })),
+    )
+  })
+}
+
+export async function purgePersistedConversation(store: QueryPersister, uid: string, conversationId: string) {
+  await store.removePersistedQueries({
+    queryKey: conversationQueryKeys.byUser(uid),
+    predicate: ({ queryKey, data }) =>
+      mayHoldConversation(queryKey, uid, conversationId) &&
+      findConversation(data as ConversationData, conversationId) !== undefined,
+    invalidationKey: `conversation-purge:${uid}:${conversationId}`,
+  })
+}
+
+/** The conversation is gone: nothing of it may come back with a late answer. */
+export function forgetConversationPending(queryClient: QueryClient, uid: string, conversationId: string) {
+  changeJournalOf(queryClient).forget({ uid, conversationId })
+  statusRecords.delete(`${uid}:${conversationId}`)
+}
+
+/** Of every user when none is given. */
+export function forgetConversationRegistries(queryClient: QueryClient, uid?: string) {
+  changeJournalOf(queryClient).forget({ uid })
+  for (const key of statusRecords.keys()) if (!uid || key.startsWith(`${uid}:`)) statusRecords.delete(key)
+}

@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest'
+import type { FoldersUpdatedEvent } from '@api/events'
+import type { Folder } from '@api/records'
+import { useDeleteFolderMutation, useUpdateFolderMutation } from './folderMutations'
+import { folderQueryKeys } from './folderQueryKeys'
+import { applyFolderChange } from './folderWriters'
+import { minute, permutations } from '../testing/records'
+import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
+
+const list = folderQueryKeys.list('sara', 'workspace')
+const folder = (id: string, fields: Partial<Folder> = {}): Folder => ({
+  id,
+  workspaceId: 'workspace',
+  name: id,
+  iconName: 'folder',
+  iconColor: 'blue',
+  createdAt: minute(0),
+  updatedAt: minute(0),
+  ...fields,
+})
+
+function startWithFolders() {
+  const { queryClient, persistence } = startSignedInApp()
+  queryClient.setQueryData(list, [folder('work'), folder('home'), folder('travel')])
+  const hear = (action: FoldersUpdatedEvent['action'], changed: Folder) =>
+    applyFolderChange(queryClient, 'sara', { action, folder: changed }, persistence.folder)
+  return { hear, folders: () => queryClient.getQueryData<Folder[]>(list)! }
+}
+
+test('news of a folder lead to the same list in every order', async () => {
+  const news = [
+    ['CREATED', folder('home')],
+    ['UPDATED', folder('home', { name: 'House', updatedAt: minute(2) })],
+    ['UPDATED', folder('home', { name: 'Hut', updatedAt: minute(1) })],
+    ['DELETED', folder('travel')],
+    ['UPDATED', folder('travel', { updatedAt: minute(3) })],
+  ] as const
+  for (const order of permutations(news)) {
+    const { hear, folders } = startWithFolders()
+    for (const [action, changed] of order) await hear(action, changed)
+    expect(folders().map(({ name }) => name)).toEqual(['work', 'House'])
+  }
+})
+
+test('a refused change takes back its own fields alone', async () => {
+  const { hear, folders } = startWithFolders()
+  const answers = answerByHand('updateFolder')
+  const data = { name: 'House', iconColor: 'red' }
+  use(useUpdateFolderMutation).mutate({ folderId: 'home', workspaceId: 'workspace', data })
+  await soon()
+  expect(folders()[1]).toMatchObject(data)
+  await hear('UPDATED', folder('home', { name: 'House', iconColor: 'green', updatedAt: minute(1) }))
+  await answers[0]!.reject(new Error('refused'))
+  expect(folders()[1]).toMatchObject({ name: 'home', iconColor: 'green' })
+})
+
+test('a folder that could not be deleted is back in its place, unless somebody else has deleted it', async () => {
+  for (const isGone of [false, true]) {
+    const { hear, folders } = startWithFolders()
+    const answers = answerByHand('deleteFolder')
+    use(useDeleteFolderMutation).mutate({ folderId: 'home', workspaceId: 'workspace' })
+    await soon()
+    expect(folders()).toHaveLength(2)
+    if (isGone) await hear('DELETED', folder('home'))
+    await answers[0]!.reject(new Error('refused'))
+    expect(folders().map(({ id }) => id)).toEqual(isGone ? ['work', 'travel'] : ['work', 'home', 'travel'])
+  }
+})

@@ -1,0 +1,89 @@
+import { partialMatchKey } from '@tanstack/vue-query'
+import type { OmbrixClient } from '@api/client'
+import type { Folder } from '@api/records'
+import { useService } from '@/foundation/runtime/services'
+import { markOwnDeletion } from '../access/ownDeletions'
+import { anticipateChange } from '../cache/anticipateChange'
+import { deletedRecordsOf } from '../cache/deletedRecords'
+import { fieldChange } from '../cache/fieldChange'
+import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
+import { folderQueryKeys } from './folderQueryKeys'
+import { applyFolderChange } from './folderWriters'
+import { usePrivateMutation } from '../cache/usePrivateMutation'
+
+type NewFolder = Parameters<OmbrixClient['createFolder']>[0]
+
+interface FolderId {
+  folderId: string
+  workspaceId: string
+}
+
+interface FolderUpdate extends FolderId {
+  data: Partial<Pick<Folder, 'name' | 'iconName' | 'iconColor'>>
+}
+
+export function useCreateFolderMutation() {
+  const queryClient = useService('$queryClient')
+  const { folder: store } = useService('$persistence')
+  return usePrivateMutation<NewFolder, Folder>({
+    request: (api, folder) => api.createFolder(folder),
+    succeed: (uid, folder) => applyFolderChange(queryClient, uid, { action: 'CREATED', folder }, store),
+  })
+}
+
+export function useUpdateFolderMutation() {
+  const queryClient = useService('$queryClient')
+  const { folder: store } = useService('$persistence')
+  return usePrivateMutation<FolderUpdate>({
+    request: (api, { folderId, data }) => api.updateFolder(folderId, data),
+    anticipate(uid, { folderId, workspaceId, data }) {
+      const queryKey = folderQueryKeys.list(uid, workspaceId)
+      const previous = queryClient.getQueryData<Folder[]>(queryKey)?.find(({ id }) => id === folderId)
+      const { apply, revert } = fieldChange<Folder>(data, previous)
+      const change = (write: (folder: Folder) => Folder) => (folders: Folder[]) =>
+        folders.map((folder) => (folder.id === folderId ? write(folder) : folder))
+      return anticipateChange<Folder[]>(queryClient, {
+        uid,
+        concerns: (other) => partialMatchKey(other, queryKey),
+        apply: change(apply),
+        revert: change(revert),
+      })
+    },
+    succeed: (uid, _, { workspaceId }) =>
+      store.persistQueries(queryClient, { queryKey: folderQueryKeys.list(uid, workspaceId), exact: true }),
+  })
+}
+
+/** Deletes the folder and the conversations in it. */
+export function useDeleteFolderMutation() {
+  const queryClient = useService('$queryClient')
+  const { folder: store } = useService('$persistence')
+  return usePrivateMutation<FolderId>({
+    request: (api, { folderId }) => api.deleteFolder(folderId),
+    anticipate(uid, { folderId, workspaceId }) {
+      const queryKey = folderQueryKeys.list(uid, workspaceId)
+      const folders = queryClient.getQueryData<Folder[]>(queryKey) ?? []
+      const index = folders.findIndex(({ id }) => id === folderId)
+      const folder = folders[index]
+      const isGone = () => deletedRecordsOf(queryClient).has(folderId)
+      const removal = anticipateChange<Folder[]>(queryClient, {
+        uid,
+        concerns: (other) => partialMatchKey(other, queryKey),
+        apply: (others) => others.filter(({ id }) => id !== folderId),
+        revert: (others) =>
+          !folder || isGone() || others.some(({ id }) => id === folderId)
+            ? others
+            : others.toSpliced(index, 0, folder),
+      })
+      return markOwnDeletion(folderId, removal)
+    },
+    succeed(uid, _, { folderId, workspaceId }) {
+      deletedRecordsOf(queryClient).add(folderId)
+      queryClient.removeQueries({ queryKey: conversationQueryKeys.folder(uid, folderId) })
+      return store.persistQueries(queryClient, {
+        queryKey: folderQueryKeys.list(uid, workspaceId),
+        exact: true,
+      })
+    },
+  })
+}

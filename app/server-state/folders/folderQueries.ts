@@ -1,0 +1,12 @@
+import type { Folder } from '@api/records'
+import { folderQueryKeys } from './folderQueryKeys'
+import { type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
+
+/** The folders of a workspace. */
+export function useFoldersQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
+  return usePrivateQuery<Folder[]>({ of: workspaceId, enabled }, (uid, id) => ({
+    queryKey: folderQueryKeys.list(uid, id),
+    read: (api, call) => api.getAllFoldersInWorkspace(id, call),
+    store: 'folder',
+  }))
+}

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import { ClientError } from '@api/ClientError'
+import type { OmbrixClient } from '@api/client'
+import { provideService } from '@/foundation/runtime/services'
+import { applyConversationTitleUpdate } from '../conversations/conversationWriters'
+import {
+  flattenCouncilConversations,
+  flattenCouncilHistory,
+  useCouncilConversationHistoryQuery,
+  useCouncilConversationsQuery,
+  useCouncilLabQuery,
+  useInitializeCouncilMutation,
+  useToggleCouncilConversationPinMutation,
+} from './council'
+import { conversation, question } from '../testing/records'
+import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
+
+const serve = (api: Partial<OmbrixClient>) => provideService('$api', api as OmbrixClient)
+
+test('a lab that was never set up is no failure, and setting it up shows at once', async () => {
+  startSignedInApp()
+  serve({
+    getCouncil: () => Promise.reject(new ClientError('http', 'Not found', { status: 404 })),
+    initializeCouncil: async () => ({ id: 'lab' }),
+  })
+  const { data, isSuccess } = use(useCouncilLabQuery)
+  await expect.poll(() => isSuccess.value).toBe(true)
+  expect(data.value).toBeNull()
+  await use(useInitializeCouncilMutation).mutateAsync()
+  expect(data.value).toEqual({ id: 'lab' })
+})
+
+test('the history is read page by page, the newest first, and shows every message once', async () => {
+  startSignedInApp()
+  const pages: number[] = []
+  const messages = [
+    [question({ id: 'b' }), question({ id: 'c' })],
+    [question({ id: 'a' }), question({ id: 'b' })],
+  ]
+  serve({
+    async getCouncilConversationMessages(_, { page }) {
+      pages.push(page)
+      return { messages: messages[page - 1]!, totalPages: 2 }
+    },
+  })
+  const history = use(() => useCouncilConversationHistoryQuery('conversation', 'IDLE'))
+  await expect.poll(() => history.hasNextPage.value).toBe(true)
+  await history.fetchNextPage()
+  expect(history.hasNextPage.value).toBe(false)
+  expect(pages).toEqual([1, 2])
+  expect(flattenCouncilHistory(history.data.value).map(({ id }) => id)).toEqual(['a', 'b', 'c'])
+})
+
+test('its list follows events, and a refused pin is taken back', async () => {
+  const { queryClient, persistence } = startSignedInApp()
+  serve({ getCouncilConversations: async () => ({ conversations: [conversation()], totalPages: 1 }) })
+  const { data } = use(useCouncilConversationsQuery)
+  const shown = () => flattenCouncilConversations(data.value)[0]
+  await expect.poll(shown).toBeDefined()
+  const update = { conversationId: 'conversation', title: 'Blue' }
+  await applyConversationTitleUpdate(queryClient, 'sara', update, persistence.conversation)
+  expect(shown()).toMatchObject({ title: 'Blue', isPinned: false })
+
+  const answers = answerByHand('prioritizeConversation')
+  use(useToggleCouncilConversationPinMutation).mutate({ conversationId: 'conversation', isPinned: true })
+  await soon()
+  expect(shown()?.isPinned).toBe(true)
+  await answers[0]!.reject(new Error('refused'))
+  expect(shown()).toMatchObject({ isPinned: false, pinnedAt: null })
+})

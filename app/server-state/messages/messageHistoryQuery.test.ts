@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import type { OmbrixClient } from '@api/client'
+import { provideService } from '@/foundation/runtime/services'
+import { minute, question } from '../testing/records'
+import { startSignedInApp, use } from '../testing/signedInApp'
+import { flattenMessagePages, useMessageHistoryQuery } from './useMessageHistoryQuery'
+
+test('of a long history only the newest page is read again', async () => {
+  startSignedInApp()
+  const stored = Array.from({ length: 9 }, (_, at) => question({ id: `${at}`, createdAt: minute(at) }))
+  const read: (string | undefined)[] = []
+  provideService('$api', {
+    async getMessages(_, __, { cursor }) {
+      read.push(cursor)
+      const end = Number(cursor ?? stored.length)
+      return { messages: stored.slice(end - 3, end), nextCursor: end > 3 ? `${end - 3}` : null }
+    },
+  } as Partial<OmbrixClient> as OmbrixClient)
+  const history = use(() => useMessageHistoryQuery('workspace', 'conversation', 'IDLE'))
+  await expect.poll(() => history.data.value).toBeDefined()
+  while (history.hasNextPage.value) await history.fetchNextPage()
+
+  stored.push(question({ id: '9', createdAt: minute(9) }))
+  await history.refetch()
+  expect(read).toEqual([undefined, '6', '3', undefined])
+  expect(flattenMessagePages(history.data.value).map(({ id }) => Number(id))).toEqual([...stored.keys()])
+})

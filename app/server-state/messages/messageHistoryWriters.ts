@@ -1,0 +1,197 @@
+import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
+import type { Message, MessageHistoryPage, Reaction, Workspace } from '@api/records'
+import { changeJournalOf } from '../cache/changeJournal'
+import { persistWhenQuiet } from '../cache/persistWhenQuiet'
+import type { QueryPersister } from '../cache/queryPersister'
+import {
+  COUNCIL_HISTORY_SCOPE,
+  messageQueryKeys,
+  parseMessageQueryKey,
+  RESEARCH_HISTORY_SCOPE,
+} from './messageQueryKeys'
+import {
+  type MessageHistory,
+  mapMessages,
+  mergeMessagesIntoHistory,
+  newHistory,
+  removeMessages,
+  renewNewestPage,
+} from './historyPages'
+import { normalizeReactions, reactionKey } from './reactions'
+import { workspaceQueryKeys } from '../workspaces/workspaceQueryKeys'
+
+interface IncomingMessages {
+  conversationId: string
+  messages: readonly Message[]
+  /** The workspace of a conversation that this very message created: its history begins here. */
+  seedWorkspaceId?: string
+}
+
+interface MessageIds {
+  conversationId: string
+  messageIds: ReadonlySet<string>
+}
+
+export type HistoryChange = (history: MessageHistory) => MessageHistory
+
+/** A change of every cached history of the conversation, whatever its scope. */
+export function historyChange(uid: string, conversationId: string, apply: HistoryChange) {
+  return { uid, conversationId, apply, concerns: isHistoryOf(uid, conversationId) }
+}
+
+export function mergeIncomingMessages(
+  queryClient: QueryClient,
+  store: QueryPersister,
+  uid: string,
+  incoming: IncomingMessages,
+) {
+  mergeMessagesInCache(queryClient, uid, incoming)
+  persistConversationMessages(queryClient, store, uid, incoming.conversationId)
+}
+
+export function mergeMessagesInCache(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, messages, seedWorkspaceId }: IncomingMessages,
+) {
+  const merge: HistoryChange = (history) => mergeMessagesIntoHistory(history, messages)
+  changeJournalOf(queryClient).write(historyChange(uid, conversationId, merge))
+  if (!seedWorkspaceId) return
+  queryClient.setQueryData<MessageHistory>(
+    messageQueryKeys.history(uid, seedWorkspaceId, conversationId),
+    (history) => history ?? newHistory(messages),
+  )
+}
+
+export function addReactionToHistory(
+  queryClient: QueryClient,
+  uid: string,
+  { conversationId, messageId, reaction }: { conversationId: string; messageId: string; reaction: Reaction },
+) {
+  const addTo = (message: Message): Message => {
+    const reactions = normalizeReactions(message.reactions)
+    const isKnown = reactions.some((known) => reactionKey(known) === reactionKey(reaction))
+    return message.id === messageId && !isKnown
+      ? { ...message, reactions: [...reactions, reaction] }
+      : message
+  }
+  changeJournalOf(queryClient).write(
+    historyChange(uid, conversationId, (history) => mapMessages(history, addTo)),
+  )
+}
+
+/** For a deletion that the service has confirmed. */
+export function removeMessagesAndPersist(
+  queryClient: QueryClient,
+  store: QueryPersister,
+  uid: string,
+  { conversationId, messageIds }: MessageIds,
+) {
+  const remove: HistoryChange = (history) => removeMessages(history, messageIds).history
+  changeJournalOf(queryClient).write(historyChange(uid, conversationId, remove))
+  persistConversationMessages(queryClient, store, uid, conversationId)
+}
+
+export function cachedHistories(
+  queryClient: QueryClient,
+  uid: string,
+  conversationId: string,
+): MessageHistory[] {
+  return historiesOf(queryClient, uid, conversationId).flatMap(({ state }) =>
+    state.data ? [state.data as MessageHistory] : [],
+  )
+}
+
+/** Reads the conversation's newest messages again. True when a history is up to date with the service. */
+export async function refetchConversationHistory(
+  queryClient: QueryClient,
+  uid: string,
+  conversationId: string,
+): Promise<boolean> {
+  const readings = historiesOf(queryClient, uid, conversationId).map((query) => readAgain(queryClient, query))
+  const outcomes = await Promise.all(readings)
+  return outcomes.some(Boolean)
+}
+
+interface HistoryQueryOptions {
+  queryFn?: (context: { pageParam: unknown; signal: AbortSignal }) => Promise<MessageHistoryPage>
+  initialPageParam?: unknown
+}
+
+/** Of a long history only the newest page is read: what is older can't have changed without an event. */
+async function readAgain(queryClient: QueryClient, query: Query): Promise<boolean> {
+  const { queryKey } = query
+  const { queryFn, initialPageParam: pageParam } = query.options as HistoryQueryOptions
+  if (!queryFn) return false
+  if (((query.state.data as MessageHistory | undefined)?.pages.length ?? 0) < 2) {
+    await queryClient.refetchQueries({ queryKey, exact: true })
+    return query.state.status === 'success' && !query.state.isInvalidated
+  }
+  const journal = changeJournalOf(queryClient)
+  const reading = journal.beginReading(queryKey)
+  const page = await queryFn({ pageParam, signal: new AbortController().signal }).catch(() => null)
+  const catchUp = journal.endReading(reading)
+  if (!page) return false
+  queryClient.setQueryData<MessageHistory>(
+    queryKey,
+    (history) => history && catchUp(renewNewestPage(history, page)),
+  )
+  return true
+}
+
+/** Stores the conversation's histories as they are in memory; without any, drops what was stored. */
+export function persistConversationMessages(
+  queryClient: QueryClient,
+  store: QueryPersister,
+  uid: string,
+  conversationId: string,
+) {
+  persistWhenQuiet(`messages:${uid}:${conversationId}`, () => {
+    const cached = historiesOf(queryClient, uid, conversationId).filter(
+      ({ state }) => state.data !== undefined,
+    )
+    if (!cached.length) return dropStoredHistories(queryClient, store, uid, conversationId)
+    return Promise.all(
+      cached.map(({ queryKey }) => store.persistQueries(queryClient, { queryKey, exact: true })),
+    )
+  })
+}
+
+/** By their keys: looking through all that is stored would take too long for every message of others. */
+function dropStoredHistories(
+  queryClient: QueryClient,
+  store: QueryPersister,
+  uid: string,
+  conversationId: string,
+) {
+  const workspaces = queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid)) ?? []
+  const scopes = [...workspaces.map(({ id }) => id), COUNCIL_HISTORY_SCOPE, RESEARCH_HISTORY_SCOPE]
+  return Promise.all(
+    scopes.map((scope) => store.removeQuery(messageQueryKeys.history(uid, scope, conversationId))),
+  )
+}
+
+export async function purgePersistedConversationMessages(
+  store: QueryPersister,
+  uid: string,
+  conversationId: string,
+) {
+  const concerns = isHistoryOf(uid, conversationId)
+  await store.removePersistedQueries({
+    queryKey: messageQueryKeys.histories(uid),
+    predicate: ({ queryKey }) => concerns(queryKey),
+    invalidationKey: `conversation-cold:${uid}:${conversationId}`,
+  })
+}
+
+function historiesOf(queryClient: QueryClient, uid: string, conversationId: string) {
+  const concerns = isHistoryOf(uid, conversationId)
+  return queryClient.getQueryCache().findAll({ predicate: ({ queryKey }) => concerns(queryKey) })
+}
+
+function isHistoryOf(uid: string, conversationId: string) {
+  return (queryKey: QueryKey) => {
+    const key = parseMessageQueryKey(queryKey)
+    return key?.uid === uid && key.conversationId === conversationId
+  }
+}

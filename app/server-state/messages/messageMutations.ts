@@ -1,0 +1,138 @@
+import type { ExportFormat } from '@api/operations/conversations'
+import type { RegenerateRequest } from '@api/operations/messages'
+import type { Message, SendResult } from '@api/records'
+import { useService } from '@/foundation/runtime/services'
+import { anticipateChange } from '../cache/anticipateChange'
+import { deletedRecordsOf } from '../cache/deletedRecords'
+import { refuseProvisionalId } from '../conversations/conversationIds'
+import { refreshAfterMessageDeletion, replaceLastMessage } from '../conversations/conversationWriters'
+import { cachedHistories, historyChange, removeMessagesAndPersist } from './messageHistoryWriters'
+import { flattenMessagePages, removeMessages, restoreMessages } from './historyPages'
+import {
+  beginTurnReplacement,
+  failTurnReplacement,
+  reconcileTurnReplacement,
+} from './turnReplacement'
+import { applySendResult, checkSendResult, summaryOf } from '../sending/sendResult'
+import { userLocationOptions } from '../sending/userLocation'
+import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
+import { useMessageSendState } from '../sending/useMessageSendState'
+import { usePrivateMutation } from '../cache/usePrivateMutation'
+
+/** Asks a question again, as it was or edited, perhaps of another model. What came after it goes. */
+export function useRegenerateMessageMutation() {
+  const queryClient = useService('$queryClient')
+  const persistence = useService('$persistence')
+  const sends = useMessageSendState()
+  const streams = useConversationStreamRuntime()
+
+  function place(uid: string, { trackingId, conversationId }: RegenerateRequest, message: Message | null) {
+    const event = { kind: 'message' as const, trackingId, conversationId, message }
+    const replacedId = reconcileTurnReplacement(queryClient, uid, event)?.replacedMessageId
+    if (replacedId) sends.replaceMessageIdentity(message, replacedId)
+  }
+
+  return usePrivateMutation<RegenerateRequest, SendResult>({
+    mutationKey: ['message-turn-replacement'],
+    async request(api, variables) {
+      refuseProvisionalId(variables.conversationId)
+      return checkSendResult(await api.regenerateMessage(variables, ...userLocationOptions()), variables)
+    },
+    anticipate(uid, variables) {
+      const { trackingId, conversationId } = variables
+      const replacement = beginTurnReplacement(queryClient, uid, variables)
+      sends.replacementsUnderWay.set(trackingId, conversationId)
+      const { pendingAnswerId } = replacement
+      // An error of the old answer is none of the new one.
+      const bringBack = pendingAnswerId && streams.setAside(conversationId, pendingAnswerId)
+      return {
+        succeed() {
+          sends.replacementsUnderWay.delete(trackingId)
+          replacement.release()
+        },
+        fail(error) {
+          sends.replacementsUnderWay.delete(trackingId)
+          failTurnReplacement(queryClient, replacement, error)
+          if (bringBack && replacement.isRolledBack) bringBack()
+        },
+      }
+    },
+    succeed(uid, result, variables) {
+      if (deletedRecordsOf(queryClient).has(result.userMessage.id)) return
+      place(uid, variables, result.userMessage)
+      place(uid, variables, result.assistantMessage)
+      const { workspaceId } = variables
+      const projection = { result, isNewConversation: false, workspaceId, isQuestionShown: true }
+      applySendResult(queryClient, uid, projection, persistence)
+    },
+  })
+}
+
+/** Deletes one of the user's own messages. */
+export function useDeleteMessageMutation() {
+  const queryClient = useService('$queryClient')
+  const persistence = useService('$persistence')
+  const sends = useMessageSendState()
+
+  return usePrivateMutation<{ conversationId: string; messageId: string }>({
+    async request(api, { conversationId, messageId }) {
+      refuseProvisionalId(conversationId)
+      await api.deleteMessage(messageId)
+    },
+    anticipate(uid, { conversationId, messageId }) {
+      const ids = new Set([messageId])
+      const forgotten = sends.forgetMessages(conversationId, ids, { confirmed: false })
+      const [history] = cachedHistories(queryClient, uid, conversationId)
+      if (!history) return { succeed: () => {}, fail: () => sends.restoreMessages(forgotten) }
+      const { history: rest, removed } = removeMessages(history, ids)
+      const deletion = anticipateChange(queryClient, {
+        ...historyChange(uid, conversationId, (current) => removeMessages(current, ids).history),
+        revert: (current) => restoreMessages(current, removed),
+      })
+      const last = flattenMessagePages(rest).at(-1)
+      const [deleted] = removed
+      const restoreLast =
+        deleted &&
+        replaceLastMessage(
+          queryClient,
+          uid,
+          conversationId,
+          summaryOf(deleted.message),
+          last && summaryOf(last),
+        )
+      return {
+        succeed: deletion.succeed,
+        fail() {
+          deletion.fail()
+          sends.restoreMessages(forgotten)
+          restoreLast?.()
+        },
+      }
+    },
+    async succeed(uid, _, { conversationId, messageId }) {
+      const messageIds = new Set([messageId])
+      deletedRecordsOf(queryClient).add(messageId)
+      sends.forgetMessages(conversationId, messageIds)
+      removeMessagesAndPersist(queryClient, persistence.message, uid, { conversationId, messageIds })
+      await refreshAfterMessageDeletion(queryClient, uid, conversationId)
+    },
+  })
+}
+
+/** Takes the conversation's id. The answer ends with what it has said so far. */
+export function useStopStreamMutation() {
+  return usePrivateMutation<string>({
+    async request(api, conversationId) {
+      refuseProvisionalId(conversationId)
+      await api.stopStream(conversationId)
+    },
+  })
+}
+
+/** Gives the file. */
+export function useMessageExportMutation() {
+  return usePrivateMutation<{ conversationId: string; messageId: string; format: ExportFormat }, Blob>({
+    request: (api, { conversationId, messageId, format }) =>
+      api.downloadMessageExport(conversationId, messageId, { format }),
+  })
+}

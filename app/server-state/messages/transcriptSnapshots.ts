@@ -1,0 +1,58 @@
+import { onUserDeparture } from '@/session/state/userDeparture'
+import { onConversationForgotten } from '../cache/userScopedState'
+
+/** Where a reader left a conversation, and how high its rows were. */
+export interface TranscriptThreadState {
+  conversationId: string
+  state: {
+    threadKey: string
+    measurementKey: string
+    outerAnchor:
+      | { type: 'bottom'; distanceFromBottomPx: number }
+      | { type: 'item'; itemKey: string; offsetWithinItemPx: number }
+    itemHeights: Record<string, number>
+    markdownStates: Record<string, never>
+  }
+  viewportHeight: number
+  measurementKey: string
+  /** A saved height is good only for the row revision it was measured under. */
+  rowRevisions: Record<string, string>
+  savedAt: number
+}
+
+const MOST_SNAPSHOTS = 50
+
+const snapshots = new Map<string, { state: TranscriptThreadState; token: number }>()
+let lastToken = 0
+let viewportWidth = 0
+
+export function getTranscriptSnapshot(conversationId: string): TranscriptThreadState | null {
+  return snapshots.get(conversationId)?.state ?? null
+}
+
+/** Taken when a transcript opens: one that opened earlier can't overwrite what a later one saved. */
+export function transcriptSnapshotToken(_conversationId: string): number {
+  return ++lastToken
+}
+
+export function saveTranscriptSnapshot(
+  conversationId: string,
+  state: TranscriptThreadState,
+  token: number = ++lastToken,
+) {
+  if ((snapshots.get(conversationId)?.token ?? 0) > token) return
+  snapshots.delete(conversationId)
+  snapshots.set(conversationId, { state, token })
+  if (snapshots.size > MOST_SNAPSHOTS) snapshots.delete(snapshots.keys().next().value!)
+}
+
+export function getTranscriptViewportWidth(): number {
+  return viewportWidth
+}
+
+export function setTranscriptViewportWidth(width: number) {
+  viewportWidth = width
+}
+
+onConversationForgotten((conversationId) => snapshots.delete(conversationId))
+onUserDeparture(() => snapshots.clear())

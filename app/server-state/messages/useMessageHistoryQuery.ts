@@ -1,0 +1,35 @@
+import { type MaybeRefOrGetter, toValue } from 'vue'
+import type { ConversationStatus, MessageHistoryPage } from '@api/records'
+import { toCanonicalConversationId } from '../conversations/conversationIds'
+import { messageQueryKeys } from './messageQueryKeys'
+import { renewNewestPage } from './historyPages'
+import { type ReactiveFlag, type ReactiveId, usePrivatePages } from '../cache/usePrivateQuery'
+
+export { findLastAssistantModel, flattenMessagePages } from './historyPages'
+
+const PAGE_SIZE = 30
+
+/** A conversation's messages: page 0 holds the newest, `fetchNextPage` brings older ones. */
+export function useMessageHistoryQuery(
+  workspaceId: ReactiveId,
+  conversationId: ReactiveId,
+  conversationStatus: MaybeRefOrGetter<ConversationStatus | null | undefined>,
+  enabled: ReactiveFlag = true,
+) {
+  const canonicalId = () => toCanonicalConversationId(toValue(conversationId))
+  return usePrivatePages<MessageHistoryPage, string | null>({ of: canonicalId, enabled }, (uid, id) => {
+    const workspace = toValue(workspaceId) ?? ''
+    const isRunning = (toValue(conversationStatus) ?? 'IDLE') !== 'IDLE'
+    return {
+      queryKey: messageQueryKeys.history(uid, workspace, id),
+      read: (api, cursor, call) =>
+        api.getMessages(workspace, id, { cursor: cursor ?? undefined, limit: PAGE_SIZE }, call),
+      initialPageParam: null,
+      getNextPageParam: ({ nextCursor }) => nextCursor,
+      renew: renewNewestPage,
+      enabled: workspace !== '',
+      staleMinutes: isRunning ? 0 : 1,
+      store: 'message',
+    }
+  })
+}

@@ -1,0 +1,58 @@
+import { useQuery } from '@tanstack/vue-query'
+import type { ModelEntry } from '@api/records'
+import { useAuthState } from '@/session/state/useAuthState'
+import { requireApiEndpoint } from '@/foundation/runtime/runtimeConfig'
+import { useService } from '@/foundation/runtime/services'
+import { modelsQueryKeys, publicModelsQueryKeys } from '../account/accountQueryKeys'
+import { MINUTE_MS, type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
+
+/** The catalogue as signed-in people see it. */
+export function useModelsQuery(enabled?: ReactiveFlag) {
+  return usePrivateQuery<ModelEntry[]>({ enabled }, (uid) => ({
+    queryKey: modelsQueryKeys.list(uid),
+    read: (api, call) => api.getAllModelsHttp(call),
+    staleMinutes: 5,
+    store: 'models',
+  }))
+}
+
+/** Which models the signed-in person may use in a workspace. */
+export function useAccessibleModelsQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
+  return usePrivateQuery<{ modelName: string }[]>({ of: workspaceId, enabled }, (uid, id) => ({
+    queryKey: modelsQueryKeys.accessible(uid, id),
+    read: (api, call) => api.getAccessibleModelsForMe(id, call),
+    staleMinutes: 5,
+  }))
+}
+
+/** The catalogue for visitors; it rests once somebody is signed in. */
+export function usePublicModelsQuery() {
+  const { canQueryPrivateApi } = useAuthState()
+  return usePublicCatalogue(() => !canQueryPrivateApi.value)
+}
+
+/** The same for the public pages, which show it to everybody. */
+export function usePublicModelsPageQuery() {
+  return usePublicCatalogue(() => true)
+}
+
+function usePublicCatalogue(enabled: () => boolean) {
+  return useQuery<ModelEntry[]>(
+    {
+      queryKey: publicModelsQueryKeys.list(),
+      queryFn: readPublicCatalogue,
+      enabled,
+      staleTime: 15 * MINUTE_MS,
+      gcTime: 30 * MINUTE_MS,
+      shallow: true,
+    },
+    useService('$queryClient'),
+  )
+}
+
+async function readPublicCatalogue({ signal }: { signal: AbortSignal }): Promise<ModelEntry[]> {
+  const response = await fetch(new URL('/models', requireApiEndpoint()), { signal })
+  if (!response.ok) throw Object.assign(new Error(response.statusText), { status: response.status })
+  const { data } = await response.json()
+  return data
+}

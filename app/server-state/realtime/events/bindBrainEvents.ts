@@ -1,0 +1,36 @@
+import {
+  applyBrainCreated,
+  applyBrainDeleted,
+  applyBrainEntryCreated,
+  applyBrainEntryDeleted,
+  applyBrainEntryEnriched,
+  applyBrainEntryUpdated,
+  applyBrainLinkDeleted,
+  applyBrainUpdated,
+  applyConversationBrainLinked,
+  applyConversationBrainUnlinked,
+} from '@/server-state/brain/brainWriters'
+import type { IdentityGate } from '../identityGate'
+import type { DomainEventOptions } from './bindDomainEvents'
+
+export function bindBrainEvents(gate: IdentityGate, options: DomainEventOptions) {
+  const { queryClient, notices } = options
+  const { brain: store } = options.persistence
+
+  gate.on('brain:created', ({ brainId: id, ...fields }, uid) => {
+    const brain = { id, ...fields, digest: null, status: 'ACTIVE', updatedAt: fields.createdAt }
+    void applyBrainCreated(queryClient, uid, brain, store)
+  })
+  gate.on('brain:deleted', (brain, uid) => void applyBrainDeleted(queryClient, uid, brain, store))
+  gate.on('brain:updated', (brain, uid) => void applyBrainUpdated(queryClient, uid, brain, store))
+  gate.on('brain:entry_created', (entry, uid) => void applyBrainEntryCreated(queryClient, uid, entry, store))
+  gate.on('brain:entry_enriched', (entry, uid) => applyBrainEntryEnriched(queryClient, uid, entry))
+  gate.on('brain:entry_updated', (entry, uid) => applyBrainEntryUpdated(queryClient, uid, entry))
+  gate.on('brain:entry_deleted', (entry, uid) => void applyBrainEntryDeleted(queryClient, uid, entry, store))
+  gate.on('brain:link_deleted', (link, uid) => applyBrainLinkDeleted(queryClient, uid, link))
+  gate.on('conversation:brain_linked', (link, uid) => applyConversationBrainLinked(queryClient, uid, link))
+  gate.on('conversation:brain_unlinked', (link, uid) => {
+    applyConversationBrainUnlinked(queryClient, uid, link)
+    notices.onConversationBrainUnlinked(link)
+  })
+}

@@ -1,0 +1,74 @@
+import { deletedRecordsOf } from '@/server-state/cache/deletedRecords'
+import {
+  applyConversationActivity,
+  applyConversationHistoryUpdate,
+  applyConversationPinChange,
+  applyConversationTitleUpdate,
+  insertCreatedConversation,
+  invalidateConversationLists,
+  moveConversationInCache,
+  refreshAfterMessageDeletion,
+} from '@/server-state/conversations/conversationWriters'
+import { findLabConversations } from '@/server-state/laboratory/labConversations'
+import { removeMessagesAndPersist } from '@/server-state/messages/messageHistoryWriters'
+import { reconcileTurnReplacement } from '@/server-state/messages/turnReplacement'
+import type { IdentityGate } from '../identityGate'
+import type { DomainEventOptions } from './bindDomainEvents'
+
+/** The service names a new conversation after its first answer. */
+const FIRST_TITLE = 'New conversation'
+
+export function bindConversationEvents(gate: IdentityGate, options: DomainEventOptions) {
+  const { queryClient, persistence, messageSends, streams, accessLoss } = options
+  const { conversation: store, message: messageStore } = persistence
+  const deleted = deletedRecordsOf(queryClient)
+
+  gate.on('conversation:created', ({ conversation, trackingId }, uid) => {
+    if (deleted.has(conversation.id)) return
+    const adoption = messageSends.adoptCreatedConversation({
+      ownerUid: uid,
+      trackingId,
+      canonicalConversationId: conversation.id,
+    })
+    const title = adoption?.title ?? messageSends.titleOverrides.get(conversation.id) ?? FIRST_TITLE
+    const row = { ...conversation, title, fallbackWorkspaceId: adoption?.workspaceId }
+    const lab = findLabConversations(queryClient, uid, conversation.parentId)
+    if (lab) void queryClient.invalidateQueries({ queryKey: lab })
+    else if (!insertCreatedConversation(queryClient, uid, row))
+      void invalidateConversationLists(queryClient, uid)
+  })
+
+  gate.on('conversation:title_updated', (update, uid) => {
+    messageSends.titleOverrides.delete(update.conversationId)
+    applyConversationTitleUpdate(queryClient, uid, update, store)
+  })
+  gate.on('conversation:pin_changed', (change, uid) => {
+    applyConversationPinChange(queryClient, uid, change, store)
+  })
+  gate.on('conversation:activity_updated', (activity, uid) => {
+    applyConversationActivity(queryClient, uid, activity, store)
+  })
+  gate.on('conversation:parent_changed', (move, uid) => {
+    void moveConversationInCache(queryClient, uid, move, store)
+  })
+  gate.on('conversation:history_updated', (update, uid) => {
+    applyConversationHistoryUpdate(queryClient, uid, update, store)
+  })
+  gate.on('conversation:removed', ({ conversationId }, uid) => {
+    deleted.add(conversationId)
+    void accessLoss.handleConversationAccessLost(uid, conversationId)
+  })
+
+  gate.on('conversation:messages_deleted', ({ conversationId, deletedMessageIds }, uid) => {
+    const messageIds = new Set(deletedMessageIds)
+    for (const id of messageIds) deleted.add(id)
+    const turn = { kind: 'deleted', conversationId, deletedMessageIds: messageIds } as const
+    // A turn that is being replaced deletes its old messages itself.
+    if (!reconcileTurnReplacement(queryClient, uid, turn)) {
+      removeMessagesAndPersist(queryClient, messageStore, uid, { conversationId, messageIds })
+      messageSends.forgetMessages(conversationId, messageIds)
+    }
+    void refreshAfterMessageDeletion(queryClient, uid, conversationId)
+    streams.forgetMessages(conversationId, messageIds)
+  })
+}

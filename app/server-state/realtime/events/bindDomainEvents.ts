@@ -1,0 +1,57 @@
+import type { QueryClient, QueryKey } from '@tanstack/vue-query'
+import type { Ref } from 'vue'
+import type { AccessLossReconciler } from '@/server-state/access/accessLossReconciler'
+import { readAgain } from '@/server-state/cache/readAgain'
+import type { RealtimeNotices } from '@/server-state/notices/realtimeNotices'
+import type { Persistence } from '@/server-state/cache/persistence'
+import { createIdentityGate, type EventSource } from '../identityGate'
+import type { MessageSendState } from '@/server-state/sending/sendState'
+import type { ConversationStreamRuntime } from '@/server-state/stream/streamRuntime'
+import { bindBrainEvents } from './bindBrainEvents'
+import { bindConversationEvents } from './bindConversationEvents'
+import { bindWorkspaceEvents } from './bindWorkspaceEvents'
+
+export interface DomainEventOptions {
+  source: EventSource
+  settledUid: Readonly<Ref<string | null>>
+  queryClient: QueryClient
+  persistence: Persistence
+  accessLoss: AccessLossReconciler
+  messageSends: MessageSendState
+  streams: ConversationStreamRuntime
+  notices: RealtimeNotices
+}
+
+/** Brings changes of conversations, workspaces, folders and Brains into the cache, for the right person only. */
+export function bindDomainEvents(options: DomainEventOptions) {
+  const { source, settledUid, queryClient, accessLoss, messageSends, streams, notices } = options
+  const gate = createIdentityGate({
+    source,
+    settledUid,
+    fallbackUid: () => messageSends.ownerUid,
+    owns: (uid) => messageSends.ownerUid === uid && streams.ownerUid === uid,
+    onHandshake: catchUp,
+  })
+
+  /** Events from before the connection are lost: whatever they may have changed is read again. */
+  function catchUp() {
+    const uid = gate.liveUid()
+    if (!uid) return
+    void accessLoss.handleWorkspaceAccessLost(uid, undefined, gate.token())
+    void readAgain(queryClient, {
+      predicate: ({ queryKey }) => queryKey[1] === uid && followsEvents(queryKey),
+    })
+  }
+
+  gate.on('error', notices.onSocketError)
+  bindConversationEvents(gate, options)
+  bindWorkspaceEvents(gate, options)
+  bindBrainEvents(gate, options)
+  return gate
+}
+
+/** Conversations and messages catch up with the streams, the list of workspaces with the search for lost ones. */
+function followsEvents([domain, , kind]: QueryKey) {
+  if (domain === 'workspace') return kind !== 'list'
+  return ['folder', 'brain', 'favorite-models', 'council', 'research'].includes(String(domain))
+}

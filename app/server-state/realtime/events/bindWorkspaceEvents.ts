@@ -1,0 +1,48 @@
+import { conversationQueryKeys } from '@/server-state/conversations/conversationQueryKeys'
+import { applyFolderChange } from '@/server-state/folders/folderWriters'
+import { applyFavoriteModels } from '@/server-state/models/favoriteModels'
+import type { IdentityGate } from '../identityGate'
+import { workspaceQueryKeys } from '@/server-state/workspaces/workspaceQueryKeys'
+import {
+  applyIncomingWorkspace,
+  applyInvitationStatus,
+  refreshWorkspaceAfterMembersChange,
+} from '@/server-state/workspaces/workspaceWriters'
+import type { DomainEventOptions } from './bindDomainEvents'
+
+export function bindWorkspaceEvents(gate: IdentityGate, options: DomainEventOptions) {
+  const { queryClient, persistence, accessLoss, notices } = options
+
+  gate.on('workspace:updated', (workspace, uid) => {
+    void applyIncomingWorkspace(queryClient, uid, workspace, persistence.workspace)
+  })
+  gate.on('workspace:members_updated', ({ workspaceId }, uid) => {
+    void refreshWorkspaceAfterMembersChange(queryClient, uid, workspaceId)
+  })
+  gate.on('workspace:deleted', ({ workspaceId }, uid) => {
+    void accessLoss.handleWorkspaceAccessLost(uid, workspaceId, gate.token())
+  })
+  gate.on('workspace:access_revoked', ({ workspaceId }, uid) => {
+    void accessLoss.handleWorkspaceAccessLost(uid, workspaceId, gate.token())
+  })
+  gate.on('workspace:invited', (invitation, uid) => {
+    void queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.myInvitations(uid) })
+    notices.onWorkspaceInvited(invitation)
+  })
+  gate.on('workspace:invitation_status_changed', (change, uid) => {
+    void applyInvitationStatus(queryClient, uid, change)
+  })
+
+  gate.on('folders:updated', (change, uid) => {
+    void applyFolderChange(queryClient, uid, change, persistence.folder)
+    if (change.action !== 'DELETED') return
+    queryClient.removeQueries({
+      queryKey: conversationQueryKeys.folder(uid, change.folder.id),
+      type: 'inactive',
+    })
+  })
+
+  gate.on('user:favorite_models_updated', (favorites, uid) => {
+    void applyFavoriteModels(queryClient, uid, favorites, persistence.favoriteModels)
+  })
+}

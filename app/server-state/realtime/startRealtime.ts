@@ -1,0 +1,67 @@
+import { computed, ref } from 'vue'
+import { settledUidOf } from '@/session/state/sessionSnapshot'
+import { requireApiEndpoint } from '@/foundation/runtime/runtimeConfig'
+import type { StartStep } from '@/foundation/runtime/StartStep'
+import { provideService, useService } from '@/foundation/runtime/services'
+import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { createAccessLossReconciler } from '../access/accessLossReconciler'
+import { createRealtimeNotices } from '../notices/realtimeNotices'
+import { composeRealtimeHandlers } from './composeRealtimeHandlers'
+import { createRealtimeChannel } from './realtimeChannel'
+import { confirmStoredMessages } from '../sending/confirmStoredMessages'
+import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
+import { useMessageSendState } from '../sending/useMessageSendState'
+
+export const startRealtime: StartStep = ({ app, router }) => {
+  const tokens = useService('$accessTokenManager')
+  const queryClient = useService('$queryClient')
+  const session = useService('$session')
+  const settledUid = computed(() => settledUidOf(session.value))
+  const persistence = useService('$persistence')
+  const accessLoss = createAccessLossReconciler({
+    queryClient,
+    persistence,
+    leaveConversation: () => void router.push('/chat'),
+  })
+  provideService('$accessLossReconciler', accessLoss)
+  const channel = createRealtimeChannel()
+  const messageSends = useMessageSendState()
+
+  const noticeTarget = ref<string | null>(null)
+  const roomTarget = ref<string | null>(null)
+  const notices = createRealtimeNotices({ shownConversationId: noticeTarget, settledUid })
+  const handlers = composeRealtimeHandlers({
+    source: channel,
+    settledUid,
+    activeConversationId: roomTarget,
+    queryClient,
+    persistence,
+    messageSends,
+    streams: useConversationStreamRuntime(),
+    accessLoss,
+    notices,
+  })
+  confirmStoredMessages(queryClient, messageSends)
+
+  const options = {
+    endpoint: requireApiEndpoint(),
+    getToken: (options: { forceRefresh: boolean }) => tokens.getToken(options),
+  }
+  // Not part of what the first page waits for, yet soon: what was read before the connection is read again.
+  const connected = untilLoaded(() => import('./keepConnected')).then(({ keepConnected }) =>
+    keepConnected(channel, settledUid, options),
+  )
+  app.onUnmount(() => {
+    handlers.dispose()
+    notices.dispose()
+    void connected.then((disconnect) => disconnect())
+  })
+
+  provideService('$realtime', {
+    channel,
+    setActiveConversation(conversationId, { room = true } = {}) {
+      noticeTarget.value = conversationId
+      roomTarget.value = room ? conversationId : null
+    },
+  })
+}

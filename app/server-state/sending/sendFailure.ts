@@ -1,0 +1,41 @@
+import { isClientError } from '@api/ClientError'
+
+export interface SendFailure {
+  /** `rejected`: the message certainly doesn't exist. `unknown`: it may. */
+  kind: 'rejected' | 'unknown'
+  code: 'request-error' | 'conversation-busy' | 'network' | 'timeout' | 'server-error' | 'ack-timeout'
+  message: string | null
+}
+
+/** With this message a 503 is the service's own refusal, not an outage. */
+const SERVICE_REJECTION = 'MODEL_NOT_AVAILABLE'
+
+export function classifySendError(error: unknown): SendFailure {
+  const message = messageOf(error)
+  const unknown = (code: SendFailure['code'], text: string | null = null): SendFailure => ({
+    kind: 'unknown',
+    code,
+    message: text,
+  })
+  if (!isClientError(error)) return unknown('request-error', message)
+  const { kind, status } = error
+  const answered = kind === 'application' || kind === 'http'
+  const refused =
+    answered &&
+    status !== undefined &&
+    ((status >= 400 && status < 500 && status !== 408) || (status === 503 && message === SERVICE_REJECTION))
+  if (refused && message === 'CONVERSATION_IS_BUSY')
+    return { kind: 'rejected', code: 'conversation-busy', message }
+  if (kind === 'configuration' || kind === 'provider' || refused) {
+    return { kind: 'rejected', code: 'request-error', message }
+  }
+  if (kind === 'network') return unknown('network')
+  if (status === 408 || status === 504) return unknown('timeout')
+  if (status !== undefined && status >= 500) return unknown('server-error')
+  return unknown('request-error', message)
+}
+
+function messageOf(error: unknown): string | null {
+  const message = (error as { message?: unknown } | null | undefined)?.message
+  return typeof message === 'string' && message !== '' ? message : null
+}

@@ -1,0 +1,139 @@
+import { computed, watch } from 'vue'
+import { useRouter } from 'vue-router'
+import type { ConversationStatus, Message } from '@api/records'
+import { useAuthState } from '@/session/state/useAuthState'
+import { useService } from '@/foundation/runtime/services'
+import { useHaptics } from '@/foundation/platform/useHaptics'
+import type { ChatMessage } from '../messages/chatMessage'
+import { isProvisionalConversationId, resolveAdoptedConversationId } from '../conversations/conversationIds'
+import { isStatusKnown } from '../conversations/conversationWriters'
+import { assembleTranscriptMessages } from './assembleTranscript'
+import { type ComposerStatus, composerStatusFor } from './composerStatus'
+import { runSendAttempt } from './runSendAttempt'
+import { attemptOf, type RetryAnswer, type SendOperation } from './sendLifecycle'
+import type { ConversationAdoption } from './sendState'
+import type { SendSnapshot } from './sendSnapshot'
+import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
+import { useMessageSendState } from './useMessageSendState'
+import { useSelectedConversation } from '../conversations/useSelectedConversation'
+
+export type { ComposerStatus, ConversationAdoption, SendOperation }
+
+/** The signed-in user's messages on their way, and the transcript with everything that is live in it. */
+export function useMessageSendOperations() {
+  const sends = useMessageSendState()
+  const streams = useConversationStreamRuntime()
+  const { uid } = useAuthState()
+  const { selectedConversationId, setSelectedConversationId } = useSelectedConversation()
+  const router = useRouter()
+  const haptics = useHaptics()
+  const services = {
+    api: useService('$api'),
+    queryClient: useService('$queryClient'),
+    persistence: useService('$persistence'),
+    sends,
+  }
+
+  watch(
+    uid,
+    () => {
+      sends.setOwner(uid.value || null)
+      streams.setOwner(uid.value || null)
+    },
+    { immediate: true, flush: 'sync' },
+  )
+
+  const operations = computed<SendOperation[]>(() => {
+    void sends.revision.value
+    return sends.lifecycle.list()
+  })
+
+  const conversationAdoptions = computed<ConversationAdoption[]>(() =>
+    operations.value.flatMap(({ conversationId, canonicalConversationId, snapshot }) =>
+      snapshot.conversationId || !canonicalConversationId
+        ? []
+        : {
+            provisionalConversationId: conversationId,
+            canonicalConversationId,
+            workspaceId: snapshot.workspaceId,
+          },
+    ),
+  )
+
+  /** Begins to send. The message is on screen before the request leaves. */
+  function send(snapshot: SendSnapshot): SendOperation {
+    const operation = sends.lifecycle.begin(snapshot)
+    void runSendAttempt(services, attemptOf(operation))
+    return operation
+  }
+
+  function runRetry(answer: RetryAnswer): RetryAnswer {
+    if (answer.kind === 'attempt') {
+      haptics.send()
+      void runSendAttempt(services, answer)
+    }
+    return answer
+  }
+
+  /** Throws away the failed first message of a new conversation, and leaves the conversation if it was open. */
+  function discard(localMessageId: string): boolean {
+    const operation = sends.lifecycle.get(localMessageId)
+    if (!operation || !sends.lifecycle.discard(localMessageId)) return false
+    if (selectedConversationId.value === operation.conversationId) {
+      setSelectedConversationId(null)
+      void router.replace({ name: 'chat-id' })
+    }
+    return true
+  }
+
+  /** The question has arrived, and nothing has told yet how its answer stands. */
+  function isAwaitingAnswer({ localMessageId, snapshot }: SendOperation): boolean {
+    if (!snapshot.askFrom || !sends.requestsUnderWay.has(localMessageId)) return false
+    const question = [...sends.acknowledgedMessages.values()].find(
+      (record) => record.localMessageId === localMessageId,
+    )
+    return !question || !isStatusKnown(uid.value, question.conversationId, question.id)
+  }
+
+  return {
+    operations,
+    titleOverrides: sends.titleOverrides as ReadonlyMap<string, string>,
+    streamErrors: streams.errors,
+    conversationAdoptions,
+    send,
+    retry: (localMessageId: string) => runRetry(sends.lifecycle.requestRetry(localMessageId)),
+    confirmRetry: (localMessageId: string) => runRetry(sends.lifecycle.confirmRetry(localMessageId)),
+    cancelRetry: (localMessageId: string) => sends.lifecycle.cancelRetry(localMessageId),
+    discard,
+    isKnownProvisionalConversation: (conversationId: string) =>
+      isProvisionalConversationId(conversationId) &&
+      operations.value.some((operation) => operation.conversationId === conversationId),
+    composerStatus(conversationId: string | null, status?: ConversationStatus | null): ComposerStatus {
+      const composerStatus = composerStatusFor(operations.value, conversationId, status, isAwaitingAnswer)
+      const isReplacing = [...sends.replacementsUnderWay.values()].some((id) => id === conversationId)
+      return composerStatus === 'idle' && isReplacing ? 'busy' : composerStatus
+    },
+    /** The transcript: stored messages, those on their way, and answers that are being written. */
+    presentedMessages: (
+      serverMessages: readonly Message[],
+      conversationId: string | null,
+      viewerUid: string,
+    ): ChatMessage[] =>
+      streams.present(
+        assembleTranscriptMessages({
+          serverMessages,
+          operations: operations.value,
+          acknowledged: sends.acknowledgedMessages,
+          // Until the address has followed, the old name stands for the new one.
+          conversationId: (conversationId && resolveAdoptedConversationId(conversationId)) ?? conversationId,
+          viewerUid,
+        }),
+      ),
+    acknowledge: (received: Omit<Parameters<typeof sends.acknowledge>[0], 'ownerUid'>) =>
+      sends.ownerUid ? sends.acknowledge({ ...received, ownerUid: sends.ownerUid }) : undefined,
+    reset() {
+      sends.reset(uid.value || null)
+      streams.reset(uid.value || null)
+    },
+  }
+}

@@ -1,9 +1,0 @@
-import { createMessageSendState, type MessageSendState } from './sending/sendState'
-
-let shared: MessageSendState | undefined
-
-/** The one store of the user's sends. Screens use `useMessageSendOperations`. */
-export function useMessageSendState(): MessageSendState {
-  shared ??= createMessageSendState()
-  return shared
-}

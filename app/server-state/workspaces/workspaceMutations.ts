@@ -1,0 +1,121 @@
+import type { OmbrixClient } from '@api/client'
+import type { Workspace } from '@api/records'
+import { useService } from '@/foundation/runtime/services'
+import { markOwnDeletion } from '../access/ownDeletions'
+import { usePrivateMutation } from '../cache/usePrivateMutation'
+import { workspaceQueryKeys } from './workspaceQueryKeys'
+import { addWorkspace, applyIncomingWorkspace, changeInvitations } from './workspaceWriters'
+
+type Argument<Name extends keyof OmbrixClient, Index extends 0 | 1 = 0> = Parameters<
+  OmbrixClient[Name]
+>[Index]
+
+export function useCreateWorkspaceMutation() {
+  const queryClient = useService('$queryClient')
+  const { workspace: store } = useService('$persistence')
+  return usePrivateMutation<Argument<'createWorkspace'>, Workspace>({
+    request: (api, variables) => api.createWorkspace(variables),
+    succeed: (uid, workspace) => addWorkspace(queryClient, uid, workspace, store),
+  })
+}
+
+/** Give only the settings that change. */
+export function useUpdateWorkspaceMutation() {
+  const queryClient = useService('$queryClient')
+  const { workspace: store } = useService('$persistence')
+  return usePrivateMutation<{ workspaceId: string; data: Argument<'updateWorkspace', 1> }, Workspace>({
+    request: (api, { workspaceId, data }) => api.updateWorkspace(workspaceId, data),
+    succeed: (uid, workspace) => applyIncomingWorkspace(queryClient, uid, workspace, store),
+  })
+}
+
+/** Takes the workspace's id. */
+export function useDeleteWorkspaceMutation() {
+  const accessLoss = useService('$accessLossReconciler')
+  return usePrivateMutation<string>({
+    request: (api, workspaceId) => api.deleteWorkspace(workspaceId),
+    anticipate: (_, workspaceId) => markOwnDeletion(workspaceId),
+    succeed: (uid, _, workspaceId) => accessLoss.handleWorkspaceDeparture(uid, workspaceId),
+  })
+}
+
+/** Takes the workspace's id. */
+export function useLeaveWorkspaceMutation() {
+  const accessLoss = useService('$accessLossReconciler')
+  return usePrivateMutation<string>({
+    request: (api, workspaceId) => api.leaveWorkspace(workspaceId),
+    anticipate: (_, workspaceId) => markOwnDeletion(workspaceId),
+    succeed: (uid, _, workspaceId) => accessLoss.handleWorkspaceDeparture(uid, workspaceId),
+  })
+}
+
+export function useChangeMemberRoleMutation() {
+  const queryClient = useService('$queryClient')
+  return usePrivateMutation<{ workspaceId: string; data: Argument<'changeMemberRole', 1> }>({
+    request: (api, { workspaceId, data }) => api.changeMemberRole(workspaceId, data),
+    succeed: (uid, _, { workspaceId }) =>
+      Promise.all([
+        queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.detail(uid, workspaceId) }),
+        queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.list(uid) }),
+      ]),
+  })
+}
+
+/** Takes membership ids, not user ids. Who removes themself leaves. */
+export function useRemoveWorkspaceMembersMutation() {
+  const queryClient = useService('$queryClient')
+  const { workspace: store } = useService('$persistence')
+  const accessLoss = useService('$accessLossReconciler')
+  return usePrivateMutation<{ workspaceId: string; data: Argument<'removeWorkspaceMembers', 1> }, Workspace>({
+    request: (api, { workspaceId, data }) => api.removeWorkspaceMembers(workspaceId, data),
+    succeed(uid, workspace) {
+      const isMember = workspace.ownerId === uid || workspace.members.some(({ userId }) => userId === uid)
+      return isMember
+        ? applyIncomingWorkspace(queryClient, uid, workspace, store)
+        : accessLoss.handleWorkspaceDeparture(uid, workspace.id)
+    },
+  })
+}
+
+export function useIssueInvitationMutation() {
+  const queryClient = useService('$queryClient')
+  return usePrivateMutation<Argument<'issueInvitation'>>({
+    request: (api, variables) => api.issueInvitation(variables),
+    succeed: (uid, _, { workspaceId }) =>
+      queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.invitations(uid, workspaceId) }),
+  })
+}
+
+export function useCancelInvitationMutation() {
+  const queryClient = useService('$queryClient')
+  return usePrivateMutation<{ invitationId: string; workspaceId: string }>({
+    request: (api, { invitationId }) => api.cancelInvitation(invitationId),
+    succeed: (uid, _, { invitationId, workspaceId }) =>
+      changeInvitations(queryClient, uid, [workspaceQueryKeys.invitations(uid, workspaceId)], (invitations) =>
+        invitations.filter(({ id }) => id !== invitationId),
+      ),
+  })
+}
+
+export function useAcceptInvitationMutation() {
+  const queryClient = useService('$queryClient')
+  return usePrivateMutation<{ token: string }>({
+    request: (api, variables) => api.acceptInvitation(variables),
+    succeed: (uid) =>
+      Promise.all([
+        queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.myInvitations(uid) }),
+        queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.list(uid) }),
+      ]),
+  })
+}
+
+export function useRejectInvitationMutation() {
+  const queryClient = useService('$queryClient')
+  return usePrivateMutation<{ token: string }>({
+    request: (api, variables) => api.rejectInvitation(variables),
+    succeed: (uid, _, { token }) =>
+      changeInvitations(queryClient, uid, [workspaceQueryKeys.myInvitations(uid)], (invitations) =>
+        invitations.filter((invitation) => invitation.token !== token),
+      ),
+  })
+}

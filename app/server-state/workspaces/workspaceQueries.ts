@@ -1,0 +1,53 @@
+import type { Invitation, Workspace, WorkspacePreview } from '@api/records'
+import { useService } from '@/foundation/runtime/services'
+import { type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
+import { workspaceQueryKeys } from './workspaceQueryKeys'
+
+export function useWorkspaceListQuery(enabled?: ReactiveFlag) {
+  return usePrivateQuery<Workspace[]>({ enabled }, (uid) => ({
+    queryKey: workspaceQueryKeys.list(uid),
+    read: (api, call) => api.getAllWorkspaces(call),
+    store: 'workspace',
+  }))
+}
+
+/** One workspace; until it is read, its entry in the list stands for it. */
+export function useWorkspaceQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
+  const queryClient = useService('$queryClient')
+  return usePrivateQuery<Workspace>({ of: workspaceId, enabled }, (uid, id) => {
+    const list = workspaceQueryKeys.list(uid)
+    return {
+      queryKey: workspaceQueryKeys.detail(uid, id),
+      read: (api, call) => api.getWorkspaceById(id, call),
+      initialData: () =>
+        queryClient.getQueryData<Workspace[]>(list)?.find((workspace) => workspace.id === id),
+      initialDataUpdatedAt: () => queryClient.getQueryState(list)?.dataUpdatedAt,
+      store: 'workspace',
+    }
+  })
+}
+
+/** What an invited person may see before joining. */
+export function useWorkspacePreviewQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
+  return usePrivateQuery<WorkspacePreview>({ of: workspaceId, enabled }, (uid, id) => ({
+    queryKey: workspaceQueryKeys.preview(uid, id),
+    read: (api, call) => api.getWorkspacePreview(id, call),
+    staleMinutes: 5,
+  }))
+}
+
+/** The invitations that were sent for a workspace. */
+export function useWorkspaceInvitationsQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
+  return usePrivateQuery<Invitation[]>({ of: workspaceId, enabled }, (uid, id) => ({
+    queryKey: workspaceQueryKeys.invitations(uid, id),
+    read: (api, call) => api.getAllInvitations(id, call),
+  }))
+}
+
+/** The invitations addressed to the signed-in person. */
+export function useMyInvitationsQuery(enabled?: ReactiveFlag) {
+  return usePrivateQuery<Invitation[]>({ enabled }, (uid) => ({
+    queryKey: workspaceQueryKeys.myInvitations(uid),
+    read: (api, call) => api.getMyInvitations(call),
+  }))
+}

@@ -1,0 +1,59 @@
+import { ClientError } from '@api/ClientError'
+import { createOmbrixClient, type OmbrixClient } from '@api/client'
+import { i18n } from '@/foundation/i18n/i18n'
+import { requireApiEndpoint, runtimeConfig } from '@/foundation/runtime/runtimeConfig'
+import type { StartStep } from '@/foundation/runtime/StartStep'
+import { provideService, useService } from '@/foundation/runtime/services'
+import { AuthControllerError } from '../forms/authErrors'
+import { createUnauthorizedHandler, isSessionLive } from './unauthorizedHandler'
+import { readSession } from '../state/readSession'
+import { isAuthPath } from '../guards/safeReturnPath'
+import { classifySession } from '../state/sessionSnapshot'
+
+declare module '@/foundation/runtime/services' {
+  interface AppServices {
+    $api: OmbrixClient
+    /** For usage and balance, which may be served elsewhere. */
+    $financial: OmbrixClient
+  }
+}
+
+export const startApi: StartStep = ({ router }) => {
+  const tokens = useService('$accessTokenManager')
+  const session = useService('$session')
+
+  const onUnauthorized = createUnauthorizedHandler({
+    discardAccessToken: () => tokens.clear(),
+    async hasLiveSession() {
+      await readSession()
+      return isSessionLive(session.value)
+    },
+    async expireSession() {
+      await useService('$sessionTeardown').expireSession()
+      const { path, fullPath } = router.currentRoute.value
+      if (!isAuthPath(path)) await router.push({ path: '/auth/sign-in', query: { returnTo: fullPath } })
+    },
+  })
+  const createClient = (baseUrl: string) =>
+    createOmbrixClient({
+      baseUrl,
+      withCredentials: true,
+      getHeaders: () => ({ locale: i18n.global.locale.value }),
+      getAccessToken: async (options) => {
+        if (!options.forceRefresh && classifySession(session.value) === 'absent') return null
+        return tokens.getToken(options).catch(withoutToken)
+      },
+      onUnauthorized,
+    })
+  provideService('$api', createClient(requireApiEndpoint()))
+  provideService('$financial', createClient(runtimeConfig().FINANCIAL_ENDPOINT || requireApiEndpoint()))
+}
+
+/** Open pages work without a token; the service refuses everything else. Trouble on the way there is told as such. */
+function withoutToken(error: unknown) {
+  if (!(error instanceof AuthControllerError)) throw new ClientError('network', 'network', { cause: error })
+  if (error.code !== 'TOKEN_UNAVAILABLE') throw error
+  const { status = 0 } = (error.cause ?? {}) as { status?: number }
+  if (status >= 500) throw new ClientError('http', `http-${status}`, { status, cause: error })
+  return null
+}

@@ -1,0 +1,30 @@
+import { START_LOCATION } from 'vue-router'
+import type { PageGuard } from '@/foundation/navigation/routeMeta'
+import { useService } from '@/foundation/runtime/services'
+import { parseHandoffParams } from '../handoff/handoffProtocol'
+import { isOptimisticIdentityBootEnabled, readLastConfirmedUid } from '../state/optimisticIdentity'
+import { readSession } from '../state/readSession'
+import { safeReturnPath } from './safeReturnPath'
+import { classifySession } from '../state/sessionSnapshot'
+
+/** Lets only signed-in people pass. A session that can't be read locks nobody out. */
+export const authGuard: PageGuard = async (to, from) => {
+  const state = classifySession(useService('$session').value)
+  // An overlay opens or closes: the page was let in already.
+  if (from !== START_LOCATION && to.path === from.path && state !== 'absent') return
+  if (state === 'present' || state === 'errored') return
+  if (state === 'unsettled' && isOptimisticIdentityBootEnabled() && readLastConfirmedUid()) return
+  if ((await readSession()) !== 'absent') return
+  return { path: '/auth/sign-in', query: { returnTo: to.fullPath } }
+}
+
+/** Lets only signed-out people pass. */
+export const guestGuard: PageGuard = async (to) => {
+  const state = classifySession(useService('$session').value)
+  if (state === 'absent' || state === 'errored') return
+  if ((await readSession()) !== 'present') return
+  const handoff = parseHandoffParams(to.query)
+  if (!handoff) return safeReturnPath(to.query.returnTo, '/chat')
+  const page = to.path.endsWith('/auth/sign-up') ? { page: 'sign-up' } : {}
+  return { path: '/auth/handoff', query: { ...handoff, ...page } }
+}

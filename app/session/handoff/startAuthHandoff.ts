@@ -1,0 +1,43 @@
+import { desktopBridge } from '@/foundation/platform/desktopBridge'
+import { translate } from '@/foundation/i18n/i18n'
+import { phoneShell } from '@/foundation/platform/phoneShell'
+import type { StartStep } from '@/foundation/runtime/StartStep'
+import { tabStorage } from '@/foundation/preferences/storage'
+import { useHaptics } from '@/foundation/platform/useHaptics'
+import { usePlatform } from '@/foundation/platform/usePlatform'
+
+const HANDLED_ADDRESS_KEY = 'ombrix:handled-address'
+
+/** Completes a sign-in that the system browser sends back to the desktop or phone shell. */
+export const startAuthHandoff: StartStep = ({ router }) => {
+  if (!usePlatform().isNativeShell) return
+  const phone = phoneShell()
+  const closeBrowser = () => phone?.browser.close().catch(() => {})
+
+  async function handle(address: string | undefined) {
+    // The same address may come both as the launch address and as a deep link, and again after a reload.
+    if (!address || tabStorage.read(HANDLED_ADDRESS_KEY) === address) return
+    tabStorage.write(HANDLED_ADDRESS_KEY, address)
+    try {
+      const { completeHandoff } = await import('./shellHandoff')
+      if ((await completeHandoff(address, router)) === 'ignored') return
+      await closeBrowser()
+      useHaptics().success()
+    } catch (error) {
+      tabStorage.write(HANDLED_ADDRESS_KEY, null)
+      console.error('Auth handoff completion failed.', error)
+      await closeBrowser()
+      const { useHapticToast } = await import('@/ui/toast/useHapticToast')
+      useHapticToast().toast.error(translate('handoff.error-failed'))
+    }
+  }
+
+  if (phone) {
+    phone.app.getLaunchUrl().then(handle, () => {})
+    phone.app.onUrlOpen(handle)
+  } else {
+    const { auth } = desktopBridge() ?? {}
+    auth?.consumeLaunchUrl().then(handle, () => {})
+    auth?.onDeepLink(handle)
+  }
+}

@@ -1,0 +1,91 @@
+import { watch } from 'vue'
+import { clearPersistedSelections } from '@/foundation/preferences/persistedSelection'
+import { resetAllPreferences } from '@/foundation/preferences/preferences'
+import type { StartStep } from '@/foundation/runtime/StartStep'
+import { useService } from '@/foundation/runtime/services'
+import { forgetVisitedPages } from '@/foundation/navigation/useGoBack'
+import { refusal } from '../client/unauthorizedHandler'
+import { promotePendingLoginMethod } from '../forms/lastLoginMethod'
+import { LAST_CONFIRMED_UID_KEY, readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
+import { readSession } from './readSession'
+import { classifySession, settledUidOf } from './sessionSnapshot'
+import { signedOutPath } from '../guards/signedOutPath'
+import { announceOwner, announceUserDeparture, rememberSignOut } from './userDeparture'
+
+const FIRST_RETRY_MS = 1_000
+const LAST_RETRY_MS = 10_000
+
+/** When the signed-in person changes, the previous one's data goes and guarded pages are left. */
+export const startSessionLifecycle: StartStep = ({ router }) => {
+  const session = useService('$session')
+  // Someone who was here at the last visit counts: their session may have ended meanwhile.
+  let previousUid = readLastConfirmedUid()
+  let hasSettled = false
+
+  watch(
+    () => settledUidOf(session.value),
+    (uid) => {
+      if (uid === null) return
+      writeLastConfirmedUid(uid)
+      if (uid) {
+        promotePendingLoginMethod()
+        rememberSignOut(null)
+      }
+      if (previousUid && previousUid !== uid) forgetUser(previousUid)
+      if (uid && previousUid !== uid) announceOwner(uid)
+      if (!uid && !refusal.isHandled) void leaveGuardedPage(hasSettled)
+      previousUid = uid
+      hasSettled = true
+    },
+    { immediate: true, flush: 'sync' },
+  )
+
+  // Whoever signs in in another tab need not do it again in this one.
+  window.addEventListener('storage', async ({ key, newValue }) => {
+    if (key !== LAST_CONFIRMED_UID_KEY || (newValue ?? '') === settledUidOf(session.value)) return
+    if ((await readSession()) !== 'present') return
+    await router.isReady()
+    const { meta, path, query, hash } = router.currentRoute.value
+    // The guard knows where to go instead.
+    if (meta.guards?.includes('guest')) await router.replace({ path, query, hash, force: true })
+  })
+
+  // Whoever came while the service was down need not reload when it is back.
+  let retryDelay = FIRST_RETRY_MS
+  const readAgain = () => {
+    if (classifySession(session.value) === 'errored') void session.value.refetch()
+  }
+  window.addEventListener('online', () => {
+    retryDelay = FIRST_RETRY_MS
+    readAgain()
+  })
+  watch(
+    () => classifySession(session.value),
+    (state) => {
+      if (state === 'present' || state === 'absent') retryDelay = FIRST_RETRY_MS
+      if (state !== 'errored') return
+      setTimeout(readAgain, retryDelay)
+      retryDelay = Math.min(retryDelay * 2, LAST_RETRY_MS)
+    },
+    { immediate: true, flush: 'sync' },
+  )
+
+  function forgetUser(uid: string) {
+    useService('$accessTokenManager').clear()
+    void useService('$sessionTeardown').purgeUser(uid)
+    resetAllPreferences()
+    clearPersistedSelections()
+    forgetVisitedPages()
+    announceUserDeparture(uid)
+  }
+
+  async function leaveGuardedPage(hasSettled: boolean) {
+    await router.isReady()
+    const { meta, fullPath } = router.currentRoute.value
+    if (!meta.guards?.includes('auth') || classifySession(session.value) !== 'absent') return
+    // Whoever was let in only because the service was down wants to get there after signing in.
+    await router.replace(
+      hasSettled ? signedOutPath() : { path: '/auth/sign-in', query: { returnTo: fullPath } },
+    )
+  }
+}

@@ -1,6 +1,0 @@
-import { runtimeConfig } from './runtimeConfig'
-
-export function useDistributionChannel() {
-  const channel = String(runtimeConfig().DISTRIBUTION_CHANNEL || 'direct')
-  return { channel, isLocalAppStore: channel === 'bazaar' || channel === 'myket' }
-}

@@ -1,4 +1,0 @@
-import { usePlatform } from './usePlatform'
-
-/** In an app there is no public site to come home to. */
-export const useHomePath = () => (usePlatform().isAppShell ? '/chat' : '/')

@@ -1,0 +1,52 @@
+import { useRouter } from 'vue-router'
+import { useConversationActions } from '@/conversation/dialogs/useConversationActions'
+import { useConversationHotkeyState } from '@/conversation/dialogs/useConversationHotkeyState'
+import { isProvisionalConversationId } from '@/server-state/conversations/conversationIds'
+import { useConversationQuery } from '@/server-state/conversations/conversationQueries'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { useWorkspacePermissions } from '@/server-state/workspaces/useWorkspacePermissions'
+import { useWorkspaceQuery } from '@/server-state/workspaces/workspaceQueries'
+import { useGlobalHotkeys } from './useGlobalHotkeys'
+
+/** Keys that work with conversations. */
+export function useGlobalChatHotkeys() {
+  const router = useRouter()
+  const { selectedConversationId } = useSelectedConversation()
+  const { orderedConversationIds, conversationHotkeyRoute } = useConversationHotkeyState()
+  const { operations, discard } = useMessageSendOperations()
+  const { confirmDelete, isDeleting } = useConversationActions()
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { data: workspace } = useWorkspaceQuery(currentWorkspaceId)
+  const { canManage } = useWorkspacePermissions(workspace)
+  const { data: conversation } = useConversationQuery(selectedConversationId)
+
+  function step(by: -1 | 1) {
+    const ids = orderedConversationIds.value
+    const current = ids.indexOf(selectedConversationId.value ?? '')
+    const id = current < 0 ? ids.at(by > 0 ? 0 : -1) : ids[current + by]
+    if (id && id !== selectedConversationId.value) {
+      void router.push({ name: conversationHotkeyRoute.value, params: { id } })
+    }
+  }
+
+  function deleteSelected() {
+    const id = selectedConversationId.value
+    if (!id) return false
+    if (isProvisionalConversationId(id)) {
+      const failed = operations.value.find(
+        ({ conversationId, status }) => conversationId === id && status === 'FAILED',
+      )
+      return failed ? discard(failed.localMessageId) : false
+    }
+    if (!canManage.value || isDeleting.value) return false
+    confirmDelete({ id, title: conversation.value?.title ?? '' })
+  }
+
+  useGlobalHotkeys({
+    'delete-conversation': deleteSelected,
+    'previous-conversation': () => step(-1),
+    'next-conversation': () => step(1),
+  })
+}

@@ -1,0 +1,19 @@
+import { onScopeDispose } from 'vue'
+import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
+import { useKeyboardShortcuts } from '@/foundation/shortcuts/useKeyboardShortcuts'
+
+/** Runs commands by their keys, once per press. A command that answers false leaves the key to the page. */
+export function useGlobalHotkeys(commands: Record<string, () => unknown>) {
+  const { resolveEvent } = useKeyboardShortcuts()
+
+  function onKeyDown(event: KeyboardEvent) {
+    if (event.repeat) return
+    const command = resolveEvent(event)
+    const run = command && commands[command.id]
+    if (!run || (!command.worksWhileTyping && isEditableTarget(event.target))) return
+    if (run() !== false) event.preventDefault()
+  }
+
+  window.addEventListener('keydown', onKeyDown)
+  onScopeDispose(() => window.removeEventListener('keydown', onKeyDown))
+}

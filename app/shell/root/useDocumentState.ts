@@ -1,0 +1,34 @@
+import { useHead } from '@unhead/vue'
+import { computed, watchEffect } from 'vue'
+import { useChatFont } from '@/foundation/fonts/chatFonts'
+import { loadFontFace } from '@/foundation/fonts/fontFaces'
+import { useLocale } from '@/foundation/i18n/i18n'
+import { useElectron } from '@/foundation/platform/useElectron'
+import { usePlatform } from '@/foundation/platform/usePlatform'
+import { useReduceMotion } from '@/foundation/preferences/useReduceMotion'
+
+/** Language, direction and the classes that styles of the whole document ask for. */
+export function useDocumentState() {
+  const { locale } = useLocale()
+  const { isPotato } = useReduceMotion()
+  const { isCapacitor } = usePlatform()
+  const { platform } = useElectron()
+  const { latinFont, isArabicLocale } = useChatFont()
+
+  watchEffect(() => loadFontFace(latinFont.value))
+  watchEffect(() => isArabicLocale.value && loadFontFace('Noto Kufi Arabic'))
+
+  useHead({
+    htmlAttrs: {
+      lang: computed(() => locale.value.language),
+      dir: computed(() => locale.value.dir),
+      'data-arabic-ui-font': computed(() => (isArabicLocale.value ? 'noto-kufi-arabic' : undefined)),
+      class: {
+        '🥔': isPotato,
+        'transparent-html': platform === 'darwin',
+        'native-scroll-optimized': isCapacitor,
+      },
+    },
+    bodyAttrs: { class: { 'native-platform': isCapacitor } },
+  })
+}

@@ -1,0 +1,23 @@
+import type { Router } from 'vue-router'
+import { useSidebar } from '@/foundation/preferences/useSidebar'
+
+const OVERLAYS = ':is([role="dialog"], [role="alertdialog"], [role="menu"])[data-state="open"]'
+
+/** Back closes what lies over the page before it leaves the page. */
+export function closeByBack(router: Router) {
+  let isBack = false
+  router.options.history.listen((_to, _from, { direction }) => {
+    isBack = direction === 'back'
+  })
+  router.beforeEach((to, from) => {
+    const wasBack = isBack
+    isBack = false
+    // Overlays of the address's hash have entries of their own.
+    if (!wasBack || to.path === from.path) return
+    const overlay = [...document.querySelectorAll(OVERLAYS)].at(-1)
+    if (overlay) overlay.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+    else if (document.querySelector('.is-drawer-open')) useSidebar().closeSidebar()
+    else return
+    return false
+  })
+}

@@ -1,0 +1,52 @@
+import type { App } from 'vue'
+import { createRouter, createWebHistory, type RouteRecordRaw, type Router } from 'vue-router'
+import { clearError, showError } from '@/foundation/navigation/appError'
+import { markRouteChangeStart } from '@/foundation/navigation/pendingRouteChange'
+import { useHomePath } from '@/foundation/navigation/useHomePath'
+import { usePlatform } from '@/foundation/platform/usePlatform'
+import { closeByBack } from './closeByBack'
+import { currentLayout, loadLayout } from '../layouts/layouts'
+
+const rooms = import.meta.glob<{ routes: RouteRecordRaw[] }>('/app/*/routes.ts', { eager: true })
+
+export function createAppRouter(app: App): Router {
+  const router = createRouter({
+    history: createWebHistory(),
+    routes: Object.values(rooms).flatMap((room) => room.routes),
+  })
+
+  closeByBack(router)
+  router.beforeEach((to, from) => markRouteChangeStart(to, from))
+  router.beforeEach((to) => {
+    const home = useHomePath()
+    if (to.name !== 'missing' || !usePlatform().isNativeShell || to.path === home) return
+    console.warn(`[shell] no route matches ${to.fullPath} — going home to ${home}`)
+    return { path: home, replace: true }
+  })
+  router.beforeEach(async (to, from) => {
+    for (const guard of to.meta.guards ?? []) {
+      const run = typeof guard === 'string' ? await namedGuard(guard) : guard
+      const answer = await run(to, from)
+      if (answer !== undefined && answer !== true) return answer
+    }
+    // The page's own code is fetched next: its frame comes along.
+    loadLayout(to, { app, router }).catch(() => {})
+  })
+
+  router.beforeResolve(async (to) => {
+    to.meta.layoutComponent = await loadLayout(to, { app, router })
+  })
+  router.afterEach((to, from, failure) => {
+    if (failure) return
+    currentLayout.value = to.meta.layoutComponent ?? null
+    if (to.name === 'missing') showError({ statusCode: 404, message: `Page not found: ${to.fullPath}` })
+    else if (to.path !== from.path) clearError()
+  })
+  return router
+}
+
+/** Loaded on first use. */
+async function namedGuard(name: 'auth' | 'guest') {
+  const { authGuard, guestGuard } = await import('@/session/guards/guards')
+  return name === 'auth' ? authGuard : guestGuard
+}

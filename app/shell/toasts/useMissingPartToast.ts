@@ -1,0 +1,24 @@
+import { useOnline } from '@vueuse/core'
+import { watch } from 'vue'
+import { toast } from 'vue-sonner'
+import { translate } from '@/foundation/i18n/i18n'
+import { missingComponents } from '@/foundation/loading/lateComponent'
+
+const MISSING_PART_TOAST = 'missing-part'
+
+/** What somebody opened may not come: without a connection, or because a new version has replaced it. */
+export function useMissingPartToast() {
+  const isOnline = useOnline()
+  watch(
+    [() => missingComponents.value > 0, isOnline],
+    ([isMissing, online]) => {
+      if (!isMissing) return void toast.dismiss(MISSING_PART_TOAST)
+      toast.warning(translate(online ? 'part-missing' : 'part-waits-for-connection'), {
+        id: MISSING_PART_TOAST,
+        duration: Number.POSITIVE_INFINITY,
+        action: online ? { label: translate('reload-page'), onClick: () => location.reload() } : undefined,
+      })
+    },
+    { immediate: true },
+  )
+}

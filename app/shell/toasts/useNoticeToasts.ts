@@ -1,0 +1,46 @@
+import { type Component, markRaw } from 'vue'
+import { toast as cards } from 'vue-sonner'
+import type { NoticeBoard } from '@/server-state/notices/noticeBoard'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
+import { useIsMobile } from '@/ui/layout/useIsMobile'
+import { translate } from '@/foundation/i18n/i18n'
+import ChatNewMessageToast from './ChatNewMessageToast.vue'
+import WorkspaceInvitationToast from './WorkspaceInvitationToast.vue'
+
+/** Tells people by toasts what happens outside the screen in front of them. */
+export function useNoticeToasts(): NoticeBoard {
+  const { toast } = useHapticToast()
+  const isMobile = useIsMobile()
+
+  function position() {
+    if (isMobile.value) return 'bottom-center'
+    return document.documentElement.dir === 'rtl' ? 'top-left' : 'top-right'
+  }
+
+  /** The toast counts down and closes by itself. */
+  const show = (id: string, component: Component, componentProps: Record<string, unknown>) =>
+    cards.custom(markRaw(component), {
+      id,
+      componentProps,
+      duration: Number.POSITIVE_INFINITY,
+      position: position(),
+    })
+  const answerToast = (conversationId: string) => `conversation-finished-${conversationId}`
+
+  return {
+    answerFinished: (conversationId, modelName) =>
+      show(answerToast(conversationId), ChatNewMessageToast, { conversationId, modelName }),
+    conversationOpened: (conversationId) => void cards.dismiss(answerToast(conversationId)),
+    workspaceInvitation: (invitationId) =>
+      show(`workspace-invitation-${invitationId}`, WorkspaceInvitationToast, { invitationId }),
+    brainDetached(name, wasDeleted) {
+      const text = translate(wasDeleted ? 'brain-detached-deleted' : 'brain-detached', { name })
+      // A deleted Brain leaves many conversations at once; one toast says it for all.
+      void toast.info(text, { id: text, position: position() })
+    },
+    // Events and refused requests may all notice the same loss: the last one says it for all.
+    workspaceLost: () => toast.error(translate('workspace-access-lost'), { id: 'access-lost' }),
+    conversationLost: () => toast.error(translate('conversation-access-lost'), { id: 'access-lost' }),
+    serviceError: (message) => toast.error(message),
+  }
+}

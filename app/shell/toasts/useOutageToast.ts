@@ -1,0 +1,26 @@
+import { computed, watch } from 'vue'
+import { toast } from 'vue-sonner'
+import { useAuthState } from '@/session/state/useAuthState'
+import { translate } from '@/foundation/i18n/i18n'
+
+const OUTAGE_TOAST = 'service-outage'
+
+/** Pages stay empty while the service can't say who is here: this tells why, until it can. */
+export function useOutageToast() {
+  const { status, user } = useAuthState()
+  /** While the session is read again, what was known of it stands. */
+  const isOut = computed<boolean>((before = false) =>
+    status.value === 'loading' ? before : status.value === 'unknown' && !user.value,
+  )
+  watch(
+    isOut,
+    () => {
+      if (!isOut.value) return void toast.dismiss(OUTAGE_TOAST)
+      toast.warning(translate('service-unreachable'), {
+        id: OUTAGE_TOAST,
+        duration: Number.POSITIVE_INFINITY,
+      })
+    },
+    { immediate: true },
+  )
+}

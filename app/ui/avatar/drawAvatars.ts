@@ -1,0 +1,30 @@
+import { Avatar, Style } from '@dicebear/core'
+import type { AvatarPace } from './userAvatarSrc'
+import { userAvatarStyle } from './userAvatarStyle'
+import { initialsStyle } from './initialsStyle'
+import { withBlinking } from './withBlinking'
+
+const person = new Style(userAvatarStyle)
+const drawn = new Map<string, string>()
+
+export const drawPerson = (seed: string, pace: AvatarPace) =>
+  once(`person ${pace} ${seed}`, () => {
+    const still = new Avatar(person, {
+      seed,
+      backgroundColorFill: 'linear',
+      animationVariant: 'none',
+    }).toString()
+    return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(withBlinking(still, pace))}`
+  })
+
+export const drawWorkspace = (name: string) =>
+  once(`workspace ${name}`, () =>
+    new Avatar(initialsStyle, { seed: name, backgroundColorFill: 'solid' }).toDataUri(),
+  )
+
+/** A drawing takes milliseconds and is the same for every row that shows the person. */
+function once(key: string, draw: () => string): string {
+  const picture = drawn.get(key) ?? draw()
+  drawn.set(key, picture)
+  return picture
+}

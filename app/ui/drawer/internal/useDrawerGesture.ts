@@ -1,0 +1,164 @@
+import { useEventListener } from '@vueuse/core'
+import { type Ref, watch } from 'vue'
+import { isOnScrollBar } from '@/ui/internal/isOnScrollBar'
+import {
+  classifyDrawerGesture,
+  type DrawerDirection,
+  type GestureDecision,
+  isVertical,
+  type ScrollRange,
+} from './classifyDrawerGesture'
+
+export interface Point {
+  x: number
+  y: number
+}
+
+export interface DrawerGestureDetail extends GestureDecision {
+  direction: DrawerDirection
+}
+
+export interface DrawerGestureOptions {
+  element: Ref<HTMLElement | undefined>
+  direction: Readonly<Ref<DrawerDirection>>
+  isDismissible: Readonly<Ref<boolean>>
+  canDrag: () => boolean
+  drag: { start(at: Point): void; move(to: Point): void; end(): void }
+}
+
+type Phase = 'idle' | 'pending' | 'scroll' | 'drag'
+
+const OPENING_GRACE_MS = 500
+const KEEPS_ITS_GESTURES = [
+  'input',
+  'textarea',
+  'select',
+  'canvas',
+  'video',
+  'audio',
+  '[role="slider"]',
+  '[contenteditable]:not([contenteditable="false"])',
+  '[draggable="true"]',
+  '[data-drawer-gesture-ignore]',
+].join()
+
+/**
+ * Decides once per gesture whether it scrolls the drawer's content or drags the drawer.
+ * Decisions inside `data-drawer-no-drag` regions are told by the event `drawer-gesture`.
+ */
+export function useDrawerGesture({ element, direction, isDismissible, canDrag, drag }: DrawerGestureOptions) {
+  let phase: Phase = 'idle'
+  let pointerId = -1
+  let start: Point = { x: 0, y: 0 }
+  let current: Point = start
+  let scrollers: HTMLElement[] = []
+  let isObserved = false
+  let openedAt = 0
+
+  watch(element, () => {
+    reset()
+    openedAt = performance.now()
+  })
+
+  function reset() {
+    if (phase === 'drag') drag.end()
+    phase = 'idle'
+    pointerId = -1
+    scrollers = []
+  }
+
+  function press(event: PointerEvent) {
+    const drawer = element.value
+    reset()
+    // A second finger ends the drag that the first began.
+    if (!drawer || !event.isPrimary || (event.pointerType === 'mouse' && event.button !== 0)) return
+    const target = event.target
+    if (!(target instanceof Element) || target.closest(KEEPS_ITS_GESTURES)) return
+    if (overflows(target) && isOnScrollBar(event)) return
+    const region = target.closest('[data-drawer-no-drag]')
+    isObserved = !!region && drawer.contains(region)
+    if (!isObserved && !canDrag()) return
+    pointerId = event.pointerId
+    start = current = { x: event.clientX, y: event.clientY }
+    scrollers = scrollersBetween(target, drawer, isVertical(direction.value))
+    phase = 'pending'
+  }
+
+  function decide() {
+    const drawer = element.value!
+    const ranges = scrollers.map((scroller) => scrollRange(scroller, isVertical(direction.value)))
+    const scrolling = ranges.filter(({ min, max }) => max > min)
+    const natural = classifyDrawerGesture(
+      direction.value,
+      current.x - start.x,
+      current.y - start.y,
+      scrolling,
+    )
+    if (!natural) return
+    const decision = natural.mode === 'drag' ? overruled(natural) : natural
+    phase = decision.mode
+    if (isObserved) {
+      const detail: DrawerGestureDetail = { ...decision, direction: direction.value }
+      drawer.dispatchEvent(new CustomEvent('drawer-gesture', { bubbles: true, detail }))
+    }
+    if (phase !== 'drag') return
+    // Moves go on outside the drawer, and the button under the pointer is not clicked.
+    if (drawer.isConnected) drawer.setPointerCapture(pointerId)
+    drag.start(current)
+  }
+
+  function overruled(decision: GestureDecision): GestureDecision {
+    if (isObserved && !isDismissible.value) return { mode: 'scroll', reason: 'not-dismissible' }
+    if (performance.now() - openedAt < OPENING_GRACE_MS) return { mode: 'scroll', reason: 'open-grace' }
+    if (getSelection()?.toString()) return { mode: 'scroll', reason: 'selection' }
+    return decision
+  }
+
+  function move(event: PointerEvent) {
+    if (event.pointerId !== pointerId) return
+    current = { x: event.clientX, y: event.clientY }
+    if (phase === 'pending') decide()
+    else if (phase === 'drag') drag.move(current)
+  }
+
+  /** The browser begins to scroll with the first touch move that nobody cancels. */
+  function holdScrolling(event: TouchEvent) {
+    const [touch] = event.touches
+    if (phase === 'pending' && touch && event.touches.length === 1) {
+      current = { x: touch.clientX, y: touch.clientY }
+      decide()
+    }
+    if (phase === 'drag' && event.cancelable) event.preventDefault()
+  }
+
+  function release(event: PointerEvent) {
+    if (event.pointerId === pointerId) reset()
+  }
+
+  useEventListener(element, 'pointerdown', press, { capture: true })
+  useEventListener(element, 'pointermove', move, { capture: true })
+  useEventListener(element, ['pointerup', 'pointercancel'], release, { capture: true })
+  useEventListener(element, 'touchmove', holdScrolling, { capture: true, passive: false })
+}
+
+function overflows({ scrollHeight, scrollWidth, clientHeight, clientWidth }: Element): boolean {
+  return scrollHeight > clientHeight || scrollWidth > clientWidth
+}
+
+function scrollersBetween(target: Element, drawer: HTMLElement, vertical: boolean): HTMLElement[] {
+  const found: HTMLElement[] = []
+  for (let node: Element | null = target; node; node = node === drawer ? null : node.parentElement) {
+    if (!(node instanceof HTMLElement)) continue
+    const style = getComputedStyle(node)
+    if (/auto|scroll|overlay/.test(vertical ? style.overflowY : style.overflowX)) found.push(node)
+  }
+  return found
+}
+
+function scrollRange(element: HTMLElement, vertical: boolean): ScrollRange {
+  if (vertical)
+    return { position: element.scrollTop, min: 0, max: element.scrollHeight - element.clientHeight }
+  const range = element.scrollWidth - element.clientWidth
+  const isRightToLeft = getComputedStyle(element).direction === 'rtl'
+  return { position: element.scrollLeft, min: isRightToLeft ? -range : 0, max: isRightToLeft ? 0 : range }
+}

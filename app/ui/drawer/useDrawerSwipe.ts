@@ -1,0 +1,181 @@
+import { type MaybeRefOrGetter, onScopeDispose, type Ref, toValue, watch } from 'vue'
+import { type SwipeSample, swipeEndsOpen } from './internal/swipeDecision'
+
+export interface DrawerSwipeOptions {
+  panel: Ref<HTMLElement | null | undefined>
+  backdrop?: Ref<HTMLElement | null | undefined>
+  enabled: MaybeRefOrGetter<boolean>
+  isOpen: Readonly<Ref<boolean>>
+  /** Called once at the end of a drag, when the state changes. */
+  setOpen: (open: boolean) => void
+  side?: 'start' | 'end'
+  /** A drag may begin anywhere while the panel is closed. */
+  canOpen?: boolean
+}
+
+export const DRAWER_SWIPE_IGNORE_SELECTOR =
+  'input, textarea, [contenteditable="true"], [role="slider"], [data-drawer-swipe-ignore]'
+
+const SLOP = 8
+
+interface Gesture {
+  phase: 'pending' | 'dragging'
+  x: number
+  y: number
+  target: Element
+  wasOpen: boolean
+  progress: number
+  /** +1 when a move to the right opens. */
+  sign: number
+  samples: SwipeSample[]
+}
+
+/** Drags a side panel with one finger; its owner's styles animate the rest after the release. */
+export function useDrawerSwipe({
+  panel,
+  backdrop,
+  enabled,
+  isOpen,
+  setOpen,
+  side = 'start',
+  canOpen = false,
+}: DrawerSwipeOptions) {
+  let gesture: Gesture | null = null
+  let width = 320
+
+  function onTouchStart(event: TouchEvent) {
+    const target = event.target
+    const touch = event.touches[0]
+    const element = panel.value
+    if (gesture || !toValue(enabled) || event.touches.length !== 1 || !touch || !element) return
+    if (!(target instanceof Element) || target.closest(DRAWER_SWIPE_IGNORE_SELECTOR)) return
+    if (isOtherDialogOpen(element) || isSelecting(target)) return
+    const wasOpen = isOpen.value
+    const isInside = element.contains(target) || backdrop?.value?.contains(target)
+    if (wasOpen ? !isInside : !canOpen) return
+
+    const isRtl = document.documentElement.dir === 'rtl'
+    gesture = {
+      phase: 'pending',
+      x: touch.clientX,
+      y: touch.clientY,
+      target,
+      wasOpen,
+      progress: wasOpen ? 1 : 0,
+      sign: isRtl === (side === 'start') ? -1 : 1,
+      samples: [],
+    }
+    window.addEventListener('touchmove', onTouchMove, { passive: false })
+    window.addEventListener('touchend', onTouchEnd, { passive: false })
+    window.addEventListener('touchcancel', onTouchCancel)
+    document.addEventListener('selectionchange', onSelectionChange)
+  }
+
+  function onTouchMove(event: TouchEvent) {
+    const touch = event.touches[0]
+    if (!gesture || !touch) return
+    const dx = touch.clientX - gesture.x
+    const dy = touch.clientY - gesture.y
+    if (gesture.phase === 'pending') {
+      if (Math.abs(dx) < SLOP && Math.abs(dy) < SLOP) return
+      const isTowardClosed = !gesture.wasOpen && dx * gesture.sign <= 0
+      if (Math.abs(dy) > Math.abs(dx) || isTowardClosed) return end()
+      if (scrollsSideways(gesture.target) || isSelecting(gesture.target)) return end()
+      gesture.phase = 'dragging'
+      width = panel.value?.offsetWidth || width
+      setStyle('transition', 'none')
+    }
+    event.preventDefault()
+    const distance = dx * gesture.sign
+    gesture.progress = Math.min(Math.max((gesture.wasOpen ? 1 : 0) + distance / width, 0), 1)
+    gesture.samples = [...gesture.samples, { distance, time: event.timeStamp }].slice(-8)
+    show(gesture)
+  }
+
+  /** A closed panel rests one width outside its edge; the translation brings it in from there. */
+  function show({ progress, sign }: Gesture) {
+    if (panel.value) panel.value.style.transform = `translateX(${sign * progress * 100}%)`
+    if (!backdrop?.value) return
+    backdrop.value.style.opacity = String(progress)
+    backdrop.value.style.visibility = progress > 0 ? 'visible' : 'hidden'
+  }
+
+  function onTouchEnd(event: TouchEvent) {
+    if (gesture?.phase !== 'dragging') return end()
+    event.preventDefault()
+    settle(swipeEndsOpen(gesture.samples, event.timeStamp, gesture.progress))
+  }
+
+  function onTouchCancel() {
+    if (gesture?.phase === 'dragging') settle(gesture.wasOpen)
+    else end()
+  }
+
+  function onSelectionChange() {
+    if (gesture && isSelecting(gesture.target)) onTouchCancel()
+  }
+
+  function settle(open: boolean) {
+    end()
+    if (open !== isOpen.value) setOpen(open)
+    requestAnimationFrame(() => requestAnimationFrame(clearStyles))
+  }
+
+  function end() {
+    gesture = null
+    window.removeEventListener('touchmove', onTouchMove)
+    window.removeEventListener('touchend', onTouchEnd)
+    window.removeEventListener('touchcancel', onTouchCancel)
+    document.removeEventListener('selectionchange', onSelectionChange)
+  }
+
+  function setStyle(name: 'transition' | 'transform' | 'opacity' | 'visibility', value: string) {
+    for (const element of [panel.value, backdrop?.value]) if (element) element.style[name] = value
+  }
+
+  function clearStyles() {
+    if (gesture?.phase === 'dragging') return
+    for (const name of ['transition', 'transform', 'opacity', 'visibility'] as const) setStyle(name, '')
+  }
+
+  /** Text is being selected where the finger is: in the panel, or beside it. */
+  function isSelecting(element: Element) {
+    const selection = document.getSelection()
+    if (!selection || selection.isCollapsed || selection.rangeCount === 0) return false
+    if (backdrop?.value?.contains(element)) return false
+    return !!panel.value?.contains(element) === !!panel.value?.contains(selection.anchorNode)
+  }
+
+  window.addEventListener('touchstart', onTouchStart, { passive: true })
+  watch(
+    () => toValue(enabled),
+    (isEnabled) => {
+      if (isEnabled) return
+      end()
+      clearStyles()
+    },
+  )
+  onScopeDispose(() => {
+    end()
+    window.removeEventListener('touchstart', onTouchStart)
+  })
+}
+
+function isOtherDialogOpen(panel: HTMLElement) {
+  return [...document.querySelectorAll('[role="dialog"][data-state="open"]')].some(
+    (dialog) => dialog !== panel,
+  )
+}
+
+function scrollsSideways(target: Element) {
+  for (
+    let element: Element | null = target;
+    element && element !== document.body;
+    element = element.parentElement
+  ) {
+    const { overflowX } = getComputedStyle(element)
+    if (element.scrollWidth > element.clientWidth + 1 && (overflowX === 'auto' || overflowX === 'scroll'))
+      return true
+  }
+  return false
+}

@@ -1,0 +1,55 @@
+import {
+  openSavedFile,
+  type SavedFile,
+  type SaveOptions,
+  saveBlob,
+  shareSavedFile,
+  showSavedFileInFolder,
+} from '@/foundation/files/fileSave'
+import { translate } from '@/foundation/i18n/i18n'
+import { errorText } from '../errors/errorText'
+import { useHapticToast } from '../toast/useHapticToast'
+
+const TOAST_MS = 8000
+
+/** Saves a file and, where it can be opened from here, says so. Failures of the save are the caller's to show. */
+export function useFileSave() {
+  const { toast } = useHapticToast()
+
+  async function attempt(action: () => Promise<void>) {
+    try {
+      await action()
+    } catch (error) {
+      toast.error(errorText(error))
+    }
+  }
+
+  async function open(file: SavedFile) {
+    try {
+      await openSavedFile(file)
+    } catch (error) {
+      if (file.platform === 'desktop') throw error
+      await shareSavedFile(file)
+    }
+  }
+
+  function tellSaved(file: SavedFile) {
+    const isPhone = file.platform === 'phone'
+    toast.success(translate('file-saved-named', { name: file.filename }), {
+      duration: TOAST_MS,
+      action: { label: translate('open'), onClick: () => void attempt(() => open(file)) },
+      cancel: {
+        label: translate(isPhone ? 'share' : 'show-in-folder'),
+        onClick: () => void attempt(() => (isPhone ? shareSavedFile(file) : showSavedFileInFolder(file))),
+      },
+    })
+  }
+
+  return {
+    async saveFile(blob: Blob, filename: string, options?: SaveOptions) {
+      const result = await saveBlob(blob, filename, options)
+      if (result.status === 'saved' && result.file) tellSaved(result.file)
+      return result
+    },
+  }
+}

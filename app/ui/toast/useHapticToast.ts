@@ -1,0 +1,21 @@
+import type { ExternalToast, toast as Show } from 'vue-sonner'
+import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { useHaptics } from '@/foundation/platform/useHaptics'
+
+type Message = Parameters<typeof Show.success>[0]
+type Kind = 'success' | 'info' | 'warning' | 'error'
+
+export const loadToasts = () => import('vue-sonner')
+
+/** The application's toasts; good news, warnings and failures can be felt too. They load with the first one. */
+export function useHapticToast() {
+  const haptics = useHaptics()
+  const show = (kind: Kind) => async (message: Message, options?: ExternalToast) => {
+    if (kind !== 'info') haptics[kind]()
+    const { toast } = await untilLoaded(loadToasts)
+    toast[kind](message, options)
+  }
+  return {
+    toast: { success: show('success'), info: show('info'), warning: show('warning'), error: show('error') },
+  }
+}

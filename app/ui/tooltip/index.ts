@@ -1,0 +1,5 @@
+export { default as Tooltip } from './Tooltip.vue'
+export { default as TooltipArea } from './TooltipArea.vue'
+export { default as TooltipContent } from './TooltipContent.vue'
+export { default as TooltipProvider } from './TooltipProvider.vue'
+export { default as TooltipTrigger } from './TooltipTrigger.vue'
