@@ -38,8 +38,7 @@ const isTest = (file) => file.endsWith('.test.ts') || file.includes('/testing/')
 function resolveImport(file, specifier) {
   const path = specifier.startsWith('.')
     ? join(dirname(file), specifier)
-    : specifier.match(/^(@\/|@api\/|\/)/) &&
-      join(specifier.replace(/^@\//, 'app/').replace(/^[@/]/, ''))
+    : specifier.match(/^(@\/|@api\/|\/)/) && join(specifier.replace(/^@\//, 'app/').replace(/^[@/]/, ''))
   if (!path) return
   return [`${path}.ts`, `${path}/index.ts`].find((candidate) => known.has(candidate)) ?? path
 }

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import type { Plugin } from 'vite'
-import { HEAD_DEFAULTS } from '../app/foundation/runtime/headDefaults.ts'
 import { LOCALES } from '../app/foundation/i18n/locales.ts'
+import { HEAD_DEFAULTS } from '../app/foundation/runtime/headDefaults.ts'
 import type { RuntimeConfig } from '../app/foundation/runtime/runtimeConfig.ts'
 
 const localPage = readFileSync(new URL('./local-page.js', import.meta.url), 'utf8')

@@ -1,10 +1,10 @@
 import { computed, type InjectionKey, inject, type MaybeRefOrGetter, provide, ref, toValue, watch } from 'vue'
-import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { translate } from '@/foundation/i18n/i18n'
+import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { useAttachmentNotices } from './attachments/useAttachmentNotices'
 import { useComposerAttachments } from './attachments/useComposerAttachments'
-import { useAskingToggle } from './toolbar/useAskingToggle'
 import { useReasoningEffort } from './reasoning/useReasoningEffort'
+import { useAskingToggle } from './toolbar/useAskingToggle'
 import { useWebSearchToggle } from './toolbar/useWebSearchToggle'
 
 export type ComposerSurface = 'chat' | 'council' | 'research'

@@ -1,5 +1,5 @@
-import { afterEach, expect, test, vi } from 'vitest'
 import type { Asset } from '@api/records'
+import { afterEach, expect, test, vi } from 'vitest'
 import { createAttachmentUploads, UPLOAD_CONCURRENCY } from './attachmentUploads'
 
 afterEach(() => vi.restoreAllMocks())

@@ -1,5 +1,5 @@
-import { shallowRef } from 'vue'
 import type { Asset } from '@api/records'
+import { shallowRef } from 'vue'
 import { isImageMediaType } from '@/content/attachments/mediaTypes'
 import { toAttachmentView } from './attachmentView'
 import type { ComposerAttachment } from './ComposerAttachment'

@@ -1,5 +1,5 @@
-import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { translate, useLocale } from '@/foundation/i18n/i18n'
+import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { groupAttachmentRejections } from './attachmentRules'
 import { attachmentRejectionMessage } from './attachmentView'

@@ -1,7 +1,7 @@
 import type { JSONContent } from '@tiptap/core'
 import { expect, test } from 'vitest'
-import { readContent } from './readContent'
 import { joinDocuments } from './joinDocuments'
+import { readContent } from './readContent'
 
 const mention = (id: string): JSONContent => ({ type: 'mention', attrs: { id, label: id } })
 const doc = (text: string, ...rest: JSONContent[]): JSONContent => ({

@@ -1,4 +1,5 @@
 import { computed, type MaybeRefOrGetter, toValue } from 'vue'
+import { usePreference } from '@/foundation/preferences/preferences'
 import {
   clampReasoningEffort,
   parseReasoningConfig,
@@ -6,7 +7,6 @@ import {
   type ReasoningModel,
 } from '@/models/selection/reasoningConfig'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
-import { usePreference } from '@/foundation/preferences/preferences'
 
 /** The person's one choice of effort, fitted to whichever model a message goes to. */
 export function useReasoningEffort(model?: MaybeRefOrGetter<ReasoningModel | null | undefined>) {

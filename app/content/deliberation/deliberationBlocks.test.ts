@@ -1,6 +1,6 @@
-import { expect, it } from 'vitest'
 import { CONTENT_PART_FIXTURES } from '@api/fixtures/answers'
 import { makePart, reasoningParts } from '@api/fixtures/partKit'
+import { expect, it } from 'vitest'
 import { buildContentTimeline } from '../timeline/contentTimeline'
 import { previewOf, rankingBarWidth } from './councilTexts'
 import { councilBlocks, researchBlocks } from './deliberationBlocks'

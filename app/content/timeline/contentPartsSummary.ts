@@ -1,5 +1,6 @@
 import type { ReasoningOverlayEntry } from '@/server-state/messages/chatMessage'
 import { SAVE_TO_BRAIN_TOOL } from '../tools/assistantToolEvidence'
+import { parseBrainSaveReceipt, parseWebSearchResults } from '../tools/toolResults'
 import {
   type AnswerPart,
   isBlankReasoning,
@@ -9,7 +10,6 @@ import {
 } from './contentSegments'
 import { buildContentTimeline } from './contentTimeline'
 import { showsThinkingItem } from './renderBlocks'
-import { parseBrainSaveReceipt, parseWebSearchResults } from '../tools/toolResults'
 
 /** Tells the shape of an answer without drawing it, to estimate its height. */
 export interface ContentPartsSummary {

@@ -1,7 +1,7 @@
-import { describe, expect, it } from 'vitest'
 import { CONTENT_PART_FIXTURES } from '@api/fixtures/answers'
 import { buildParts, makePart, reasoningParts, textParts, toolRequestParts } from '@api/fixtures/partKit'
 import { toStoredParts } from '@api/fixtures/storedParts'
+import { describe, expect, it } from 'vitest'
 import {
   type ContentSegment,
   displayToolState,

@@ -1,3 +1,5 @@
+import { attachmentFromPart } from '../attachments/partAttachments'
+import { toolOutputEnvelopeType, unwrapToolOutput } from '../tools/toolOutput'
 import {
   type AnswerPart,
   type ContentSegment,
@@ -10,9 +12,7 @@ import {
   type ToolCall,
   timelinePhase,
 } from './contentSegments'
-import { attachmentFromPart } from '../attachments/partAttachments'
 import { isRecord, numberOf, recordsOf, textOf, textsOf } from './partFields'
-import { toolOutputEnvelopeType, unwrapToolOutput } from '../tools/toolOutput'
 
 type Fields = Record<string, unknown>
 

@@ -1,12 +1,6 @@
-import { describe, expect, it } from 'vitest'
 import type { StreamPart } from '@api/content'
-import {
-  makePart,
-  reasoningParts,
-  textParts,
-  toolCallParts,
-  toolRequestParts,
-} from '@api/fixtures/partKit'
+import { makePart, reasoningParts, textParts, toolCallParts, toolRequestParts } from '@api/fixtures/partKit'
+import { describe, expect, it } from 'vitest'
 import { summarizeContentParts } from './contentPartsSummary'
 import { groupReasoningSegments } from './contentSegments'
 import { buildContentTimeline } from './contentTimeline'

@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest'
 import { REACTION_TOOL_NAME } from '@api/reactions'
+import { expect, it } from 'vitest'
+import type { DisplayToolState, ToolCall } from '../timeline/contentSegments'
 import {
   buildToolEvidence,
   evidenceCountLabel,
@@ -11,7 +12,6 @@ import {
   toolPrimaryInput,
   toolStatusLabel,
 } from './assistantToolEvidence'
-import type { DisplayToolState, ToolCall } from '../timeline/contentSegments'
 
 const call = (toolName: string, fields: Partial<ToolCall> = {}): ToolCall => ({
   kind: 'tool',

@@ -1,6 +1,6 @@
+import { displayHost } from '../links/webAddress'
 import { firstText, isRecord, numberOf } from '../timeline/partFields'
 import { toolOutputEnvelopeType, unwrapToolOutput } from './toolOutput'
-import { displayHost } from '../links/webAddress'
 
 export type BrainSaveReceipt =
   | {

@@ -1,5 +1,5 @@
-import { type InjectionKey, inject, provide, type Ref } from 'vue'
 import type { ExportFormat } from '@api/operations/conversations'
+import { type InjectionKey, inject, provide, type Ref } from 'vue'
 import type { SelectableModel } from '@/models/selection/useSelectedModel'
 import type { EditTarget, RegenerateTarget } from './turnTargets'
 

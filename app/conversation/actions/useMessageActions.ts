@@ -1,13 +1,16 @@
+import { isClientError } from '@api/ClientError'
 import { computed, type Ref, ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { isClientError } from '@api/ClientError'
 import { useReasoningEffort } from '@/composer/reasoning/useReasoningEffort'
 import { attachmentsFromParts, isAttachmentExpired } from '@/content/attachments/partAttachments'
+import { buildExportFileName } from '@/foundation/files/fileNames'
+import { EXPORT_SAVE_OPTIONS } from '@/foundation/files/fileSave'
+import { translate } from '@/foundation/i18n/i18n'
 import { useModelAccess } from '@/models/selection/useModelAccess'
 import { type SelectableModel, useSelectedModel } from '@/models/selection/useSelectedModel'
-import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { useBranchConversationMutation } from '@/server-state/conversations/conversationMutations'
 import { useConversationQuery } from '@/server-state/conversations/conversationQueries'
+import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import {
   useDeleteMessageMutation,
   useMessageExportMutation,
@@ -15,13 +18,9 @@ import {
 } from '@/server-state/messages/messageMutations'
 import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
 import { useAuthState } from '@/session/state/useAuthState'
-import { buildExportFileName } from '@/foundation/files/fileNames'
-import { EXPORT_SAVE_OPTIONS } from '@/foundation/files/fileSave'
-import { translate } from '@/foundation/i18n/i18n'
 import { errorText } from '@/ui/errors/errorText'
 import { useFileSave } from '@/ui/files/useFileSave'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
-import type { MessageActions } from './messageActions'
 import {
   checkModelSendAccess,
   MESSAGE_CHARACTER_LIMIT,
@@ -29,6 +28,7 @@ import {
   SEND_VALIDATION_MESSAGE_KEYS,
 } from '../sending/sendValidation'
 import { attachmentDownloadName } from './attachmentDownloadName'
+import type { MessageActions } from './messageActions'
 import { editTargetOf, isOwnComment, type RegenerateTarget, regenerateTargetOf } from './turnTargets'
 import { useRunningActions } from './useRunningActions'
 

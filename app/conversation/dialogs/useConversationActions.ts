@@ -1,6 +1,9 @@
+import type { ExportFormat } from '@api/operations/conversations'
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
-import type { ExportFormat } from '@api/operations/conversations'
+import { buildExportFileName } from '@/foundation/files/fileNames'
+import { EXPORT_SAVE_OPTIONS } from '@/foundation/files/fileSave'
+import { translate } from '@/foundation/i18n/i18n'
 import {
   useDeleteConversationMutation,
   useExportConversationMutation,
@@ -10,9 +13,6 @@ import {
   useUpdateConversationMutation,
 } from '@/server-state/conversations/conversationMutations'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
-import { buildExportFileName } from '@/foundation/files/fileNames'
-import { EXPORT_SAVE_OPTIONS } from '@/foundation/files/fileSave'
-import { translate } from '@/foundation/i18n/i18n'
 import { errorText } from '@/ui/errors/errorText'
 import { useFileSave } from '@/ui/files/useFileSave'
 import { useHapticToast } from '@/ui/toast/useHapticToast'

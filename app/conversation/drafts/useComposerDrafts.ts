@@ -1,5 +1,6 @@
 import { computed, shallowRef } from 'vue'
 import { joinDocuments } from '@/composer/editor/joinDocuments'
+import { deviceStorage } from '@/foundation/preferences/storage'
 import {
   onConversationForgotten,
   onMessagesUnsent,
@@ -9,7 +10,6 @@ import type { SendSnapshot } from '@/server-state/sending/sendSnapshot'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useAuthState } from '@/session/state/useAuthState'
 import { hasSignedOut } from '@/session/state/userDeparture'
-import { deviceStorage } from '@/foundation/preferences/storage'
 import {
   type ComposerDraftRecord,
   type DraftDocument,

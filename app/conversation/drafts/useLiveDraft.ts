@@ -6,8 +6,8 @@ import {
   isSameConversation,
   toCanonicalConversationId,
 } from '@/server-state/conversations/conversationIds'
-import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { type DraftDocument, isEmptyDraftDocument, NEW_CHAT_DRAFT } from './composerDrafts'
 import { useComposerDrafts } from './useComposerDrafts'
 

@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
-import { useFoldersQuery } from '@/server-state/folders/folderQueries'
-import { onWorkspaceForgotten } from '@/server-state/cache/userScopedState'
-import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { createPersistedSelection } from '@/foundation/preferences/persistedSelection'
+import { onWorkspaceForgotten } from '@/server-state/cache/userScopedState'
+import { useFoldersQuery } from '@/server-state/folders/folderQueries'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 
 interface FolderSelection {
   workspaceId: string

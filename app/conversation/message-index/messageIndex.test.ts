@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { buildMessageIndexGroups, indexKeyAtRow, messageIndexLabel, messageIndexReply } from './messageIndex'
 import { buildTranscriptRows, type TranscriptMessage } from '../transcript/transcriptRows'
+import { buildMessageIndexGroups, indexKeyAtRow, messageIndexLabel, messageIndexReply } from './messageIndex'
 
 test('own messages by day, each question with the answer that follows it', () => {
   const message = (id: string, role: string, askFrom: string | null, hour: number) =>

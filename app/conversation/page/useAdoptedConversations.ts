@@ -1,11 +1,11 @@
 import { computed, type Ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
-import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import {
   type ConversationAdoption,
   useMessageSendOperations,
 } from '@/server-state/sending/useMessageSendOperations'
-import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 
 interface AdoptionOptions {
   routeId: Readonly<Ref<string | null>>

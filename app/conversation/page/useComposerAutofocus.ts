@@ -2,9 +2,9 @@ import { whenever } from '@vueuse/core'
 import { computed, nextTick, onScopeDispose, type Ref, watch } from 'vue'
 import { isNavigationFailure, NavigationFailureType, useRouter } from 'vue-router'
 import { canAutofocusComposer } from '@/composer/editor/canAutofocusComposer'
+import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
-import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 
 /** Whoever opens a conversation can write at once, unless they are writing elsewhere. */
 export function useComposerAutofocus(composer: Readonly<Ref<{ focus: (position?: 'end') => void } | null>>) {

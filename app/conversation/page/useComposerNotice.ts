@@ -1,6 +1,6 @@
-import { computed, type MaybeRefOrGetter, toValue } from 'vue'
 import { isAutoModel } from '@api/automaticModels'
 import type { ModelEntry, Workspace } from '@api/records'
+import { computed, type MaybeRefOrGetter, toValue } from 'vue'
 import type { ComposerNotice } from '@/composer/notice/ComposerNotice'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'

@@ -1,4 +1,5 @@
 import { nextTick, type Ref, watch } from 'vue'
+import { usePreference } from '@/foundation/preferences/preferences'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import {
@@ -6,7 +7,6 @@ import {
   flattenMessagePages,
   type useMessageHistoryQuery,
 } from '@/server-state/messages/useMessageHistoryQuery'
-import { usePreference } from '@/foundation/preferences/preferences'
 
 interface AdoptionOptions {
   selectedId: Readonly<Ref<string | null>>

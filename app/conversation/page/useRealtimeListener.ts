@@ -1,5 +1,5 @@
-import { onScopeDispose } from 'vue'
 import type { Listeners, ServiceEvents } from '@api/events'
+import { onScopeDispose } from 'vue'
 import { useRealtime } from '@/server-state/realtime/useRealtime'
 
 /** Hears an event of the service as long as the caller lives. */

@@ -1,5 +1,5 @@
-import { watch } from 'vue'
 import type { Conversation } from '@api/records'
+import { watch } from 'vue'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useSelectedFolder } from '../folders/useSelectedFolder'
 

@@ -1,11 +1,11 @@
 import { onScopeDispose, type Ref, ref, shallowRef, watch } from 'vue'
+import { useService } from '@/foundation/runtime/services'
 import { applyConversationHistoryUpdate } from '@/server-state/conversations/conversationWriters'
 import { useRealtime } from '@/server-state/realtime/useRealtime'
 import { useAuthState } from '@/session/state/useAuthState'
-import { useService } from '@/foundation/runtime/services'
+import { useRealtimeListener } from '../page/useRealtimeListener'
 import type { PresenceEvent } from '../transcript/transcriptRows'
 import { createTypingTracker } from './typingTracker'
-import { useRealtimeListener } from '../page/useRealtimeListener'
 
 interface PresenceOptions {
   conversationId: Readonly<Ref<string | null>>

@@ -1,6 +1,6 @@
-import { expect, test } from 'vitest'
 import { AUTO_MODELS } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
+import { expect, test } from 'vitest'
 import {
   deriveConversationTitle,
   type SendInput,

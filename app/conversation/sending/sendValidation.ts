@@ -1,7 +1,11 @@
 import { isAutoModel } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
 import { partitionAttachments } from '@/composer/attachments/attachmentRules'
-import { clampReasoningEffort, parseReasoningConfig, type ReasoningEffort } from '@/models/selection/reasoningConfig'
+import {
+  clampReasoningEffort,
+  parseReasoningConfig,
+  type ReasoningEffort,
+} from '@/models/selection/reasoningConfig'
 import type { SendSnapshot, SentAttachment } from '@/server-state/sending/sendSnapshot'
 
 /** What sending reads of a composer's submission. */

@@ -2,8 +2,8 @@ import { computed, nextTick, type Ref, shallowRef, watch } from 'vue'
 import type { ComposerAttachment } from '@/composer/attachments/ComposerAttachment'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
-import { type DraftDocument, draftOf } from '../drafts/composerDrafts'
 import type { MessageActions } from '../actions/messageActions'
+import { type DraftDocument, draftOf } from '../drafts/composerDrafts'
 
 interface EditingOptions {
   actions: MessageActions

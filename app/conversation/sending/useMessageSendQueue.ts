@@ -1,9 +1,10 @@
 import { computed, type Ref, shallowReactive, watch } from 'vue'
-import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
-import type { ComposerStatus } from '@/server-state/sending/useMessageSendOperations'
-import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
-import { useAuthState } from '@/session/state/useAuthState'
 import { singleton } from '@/foundation/runtime/singleton'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import type { ComposerStatus } from '@/server-state/sending/useMessageSendOperations'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useAuthState } from '@/session/state/useAuthState'
+import { isAdoptedPair } from '../drafts/useLiveDraft'
 import {
   type MessageQueues,
   type QueuedMessage,
@@ -11,7 +12,6 @@ import {
   withAdoptedQueue,
   withQueue,
 } from './messageQueues'
-import { isAdoptedPair } from '../drafts/useLiveDraft'
 
 interface SendQueueOptions {
   status: Readonly<Ref<ComposerStatus>>

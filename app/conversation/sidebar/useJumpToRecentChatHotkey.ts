@@ -1,9 +1,14 @@
 import { useEventListener } from '@vueuse/core'
 import { onScopeDispose } from 'vue'
 import { useRouter } from 'vue-router'
-import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
-import { chordFromEvent, digitOfCode, isModifierKey, sameModifiers } from '@/foundation/shortcuts/shortcutChord'
+import {
+  chordFromEvent,
+  digitOfCode,
+  isModifierKey,
+  sameModifiers,
+} from '@/foundation/shortcuts/shortcutChord'
 import { useKeyboardShortcuts } from '@/foundation/shortcuts/useKeyboardShortcuts'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useConversationHotkeyState } from '../dialogs/useConversationHotkeyState'
 
 const COMMAND = 'jump-to-recent-chat'

@@ -1,12 +1,12 @@
 import { computed, type Ref, reactive } from 'vue'
+import { translate } from '@/foundation/i18n/i18n'
 import {
   flattenConversationPages,
   type useSidebarConversationsQuery,
 } from '@/server-state/conversations/conversationQueries'
 import { withProvisionalRows } from '@/server-state/conversations/provisionalRows'
-import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
-import { translate } from '@/foundation/i18n/i18n'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 
 /** What a paged list shows: its conversations, and those that the person is just beginning in it. */
 export function useListedConversations(

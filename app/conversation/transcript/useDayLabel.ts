@@ -1,5 +1,5 @@
-import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
 import { translate, useLocale } from '@/foundation/i18n/i18n'
+import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
 import { formatDayLabel } from './dayLabel'
 
 export function useDayLabel() {

@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test } from 'vitest'
-import { saveBlob } from './fileSave'
 import type { PhoneShell } from '../platform/phoneShell'
+import { saveBlob } from './fileSave'
 
 afterEach(() => {
   delete window.ombrixPhone

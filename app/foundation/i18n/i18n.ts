@@ -1,8 +1,8 @@
 import { computed } from 'vue'
 import { createI18n } from 'vue-i18n'
+import { untilLoaded } from '../loading/untilLoaded'
 import { compileText } from './compileText'
 import { LOCALES, type Locale } from './locales'
-import { untilLoaded } from '../loading/untilLoaded'
 
 const LOCALE_COOKIE = 'i18n_redirected'
 const DEFAULT_LOCALE = 'fa'

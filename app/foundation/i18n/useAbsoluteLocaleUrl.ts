@@ -1,6 +1,6 @@
-import { useLocale } from './i18n'
-import { runtimeConfig } from '../runtime/runtimeConfig'
 import { usePlatform } from '../platform/usePlatform'
+import { runtimeConfig } from '../runtime/runtimeConfig'
+import { useLocale } from './i18n'
 
 /** Addresses to hand out: they open in the language of the person who shared them. */
 export function useAbsoluteLocaleUrl() {

@@ -1,5 +1,7 @@
 import { computed, getCurrentInstance, onMounted, ref, shallowRef } from 'vue'
 import { type RouteLocationNormalized, type RouteLocationRaw, type Router, useRouter } from 'vue-router'
+import { tabStorage } from '../preferences/storage'
+import type { StartStep } from '../runtime/StartStep'
 import {
   findBackTarget,
   type GoBackEntry,
@@ -7,8 +9,6 @@ import {
   parseStoredStack,
   recordVisit,
 } from './goBackStack'
-import type { StartStep } from '../runtime/StartStep'
-import { tabStorage } from '../preferences/storage'
 import { useHomePath } from './useHomePath'
 
 const STORAGE_KEY = 'ombrix:go-back-stack:v1'

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
-import { decodeSegment, useOverlayHash } from './overlayHash'
 import { isRouteChangePending } from '../navigation/pendingRouteChange'
 import { usePlatform } from '../platform/usePlatform'
+import { decodeSegment, useOverlayHash } from './overlayHash'
 
 export const SETTINGS_TABS = [
   'profile',

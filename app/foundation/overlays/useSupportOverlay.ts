@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { decodeSegment, useOverlayHash } from './overlayHash'
 import { isRouteChangePending } from '../navigation/pendingRouteChange'
+import { decodeSegment, useOverlayHash } from './overlayHash'
 
 const SUPPORT_HASH = '#support'
 

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
+import { untilLoaded } from '../loading/untilLoaded'
 import type { StartStep } from '../runtime/StartStep'
 import { provideService } from '../runtime/services'
-import { untilLoaded } from '../loading/untilLoaded'
 
 /** Chromium's way to ask whether the application shall be installed. */
 interface InstallPrompt extends Event {

@@ -1,6 +1,6 @@
 import { type Ref, ref } from 'vue'
-import { phoneShell } from './phoneShell'
 import { runtimeConfig } from '../runtime/runtimeConfig'
+import { phoneShell } from './phoneShell'
 
 let shared: Ref<string | undefined> | undefined
 

@@ -1,6 +1,6 @@
 import { effectScope, type Ref, shallowRef, watch } from 'vue'
-import { deviceStorage } from './storage'
 import { usePlatform } from '../platform/usePlatform'
+import { deviceStorage } from './storage'
 
 export interface ResearchSetup {
   researchModel: string

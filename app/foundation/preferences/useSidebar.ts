@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { isMdBreakpoint } from '../platform/isMdBreakpoint'
-import { usePreference } from './preferences'
 import { useHaptics } from '../platform/useHaptics'
+import { usePreference } from './preferences'
 
 export type SidebarStatus = 'OPEN' | 'CLOSE'
 

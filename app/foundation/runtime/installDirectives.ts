@@ -1,8 +1,8 @@
 import type { Directive } from 'vue'
 import { anchorDirective } from '../overlays/coachMarkAnchors'
 import { type HapticEvent, isHapticEvent } from '../platform/haptics'
-import type { StartStep } from './StartStep'
 import { useHaptics } from '../platform/useHaptics'
+import type { StartStep } from './StartStep'
 
 type PointerMode = 'touchOnly' | 'cursorOnly'
 type FocusValue = number | PointerMode | { delay?: number; when?: PointerMode } | undefined

@@ -1,6 +1,6 @@
-import { expect, it } from 'vitest'
 import { autoModelMessageKey, isAutoModel } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
+import { expect, it } from 'vitest'
 import { companySectionId, findModelNamed, getModelOutageReason, groupModelsByCompany } from './modelRecords'
 
 const model = (name: string, company?: string) => ({ id: `id-${name}`, name, company }) as ModelEntry

@@ -1,12 +1,12 @@
-import { computed } from 'vue'
 import { isClientError } from '@api/ClientError'
+import { computed } from 'vue'
+import { useHaptics } from '@/foundation/platform/useHaptics'
+import { deviceStorage } from '@/foundation/preferences/storage'
+import { useService } from '@/foundation/runtime/services'
 import { favoriteModelsQueryKeys } from '@/server-state/account/accountQueryKeys'
 import { usePrivateMutation } from '@/server-state/cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivateQuery } from '@/server-state/cache/usePrivateQuery'
 import { useAuthState } from '@/session/state/useAuthState'
-import { useService } from '@/foundation/runtime/services'
-import { deviceStorage } from '@/foundation/preferences/storage'
-import { useHaptics } from '@/foundation/platform/useHaptics'
 import { favoriteNamesFromPayload, favoritePayloadFromNames, reorderByKeys } from './favoriteOrder'
 
 export function useFavoriteModelsQuery(enabled?: ReactiveFlag) {

@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
 import type { ModelEntry } from '@api/records'
+import { expect, test } from 'vitest'
 import { groupPickerModels, pickerCandidates } from './pickerGroups'
 
 const model = (name: string, company = '', extra: Partial<ModelEntry> = {}): ModelEntry => ({

@@ -1,5 +1,5 @@
-import { describe, expect, it } from 'vitest'
 import type { ModelOption } from '@api/records'
+import { describe, expect, it } from 'vitest'
 import { metricLabelFromKey, metricUnitKind } from '../specs/metricUnits'
 import { lifecycleStyle, parseModelSpecs } from '../specs/modelSpecs'
 import { clampReasoningEffort, parseReasoningConfig, type ReasoningEffort } from './reasoningConfig'

@@ -1,8 +1,8 @@
 import { isAutoModel } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
+import type { ReactiveId } from '@/server-state/cache/usePrivateQuery'
 import { useAccessibleModelsQuery } from '@/server-state/models/modelQueries'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
-import type { ReactiveId } from '@/server-state/cache/usePrivateQuery'
 
 /** Whether the signed-in person may use a model in a workspace; the current one unless another is given. */
 export function useModelAccess(workspaceId: ReactiveId = useCurrentWorkspace().currentWorkspaceId) {

@@ -1,9 +1,9 @@
-import { computed, ref } from 'vue'
 import { AUTO_MODELS, type AutoModel } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
-import { useModelsQuery } from '@/server-state/models/modelQueries'
-import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { computed, ref } from 'vue'
 import { createPersistedSelection } from '@/foundation/preferences/persistedSelection'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { useModelsQuery } from '@/server-state/models/modelQueries'
 
 export type SelectableModel = ModelEntry | AutoModel
 

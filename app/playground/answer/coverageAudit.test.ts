@@ -1,6 +1,6 @@
-import { expect, it } from 'vitest'
 import { CONTENT_PART_FIXTURES } from '@api/fixtures/answers'
 import { PART_TYPE_CATALOGUE } from '@api/fixtures/partTypes'
+import { expect, it } from 'vitest'
 import { auditSurfaces, compareDialects, fixturesByPartType } from './coverageAudit'
 import { FROZEN_STATES } from './frozenStates'
 

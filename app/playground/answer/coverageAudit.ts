@@ -1,7 +1,6 @@
 import type { ContentPart, StreamPart } from '@api/content'
 import type { PartFixture } from '@api/fixtures/answers'
 import { toStoredParts } from '@api/fixtures/storedParts'
-import { buildToolEvidence } from '@/content/tools/assistantToolEvidence'
 import {
   type ContentSegment,
   displayToolState,
@@ -9,6 +8,7 @@ import {
   isResearchSegment,
 } from '@/content/timeline/contentSegments'
 import { buildContentTimeline } from '@/content/timeline/contentTimeline'
+import { buildToolEvidence } from '@/content/tools/assistantToolEvidence'
 
 const SURFACE_LABELS = {
   reasoning: 'Reasoning block',

@@ -1,7 +1,7 @@
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import type { ContentPart, StreamPart } from '@api/content'
 import { CONTENT_PART_FIXTURES } from '@api/fixtures/answers'
 import { toStoredParts } from '@api/fixtures/storedParts'
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { buildContentTimeline, extractReasoningOverlay } from '@/content/timeline/contentTimeline'
 
 /** How long the service takes to store an answer whose stream has ended. */

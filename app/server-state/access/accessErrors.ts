@@ -1,5 +1,5 @@
-import type { QueryKey } from '@tanstack/vue-query'
 import { isClientError } from '@api/ClientError'
+import type { QueryKey } from '@tanstack/vue-query'
 import { parseBrainQueryKey } from '../brain/brainQueryKeys'
 import { parseConversationQueryKey } from '../conversations/conversationQueryKeys'
 import { parseFolderQueryKey } from '../folders/folderQueryKeys'

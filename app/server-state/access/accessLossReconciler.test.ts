@@ -1,18 +1,18 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { ClientError } from '@api/ClientError'
 import type { Folder, Workspace } from '@api/records'
-import { accessScopeOf, classifyAccessError } from './accessErrors'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { brainQueryKeys } from '../brain/brainQueryKeys'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
+import { useSelectedConversation } from '../conversations/useSelectedConversation'
 import { useDeleteFolderMutation } from '../folders/folderMutations'
 import { folderQueryKeys } from '../folders/folderQueryKeys'
 import { messageQueryKeys } from '../messages/messageQueryKeys'
 import { type NoticeBoard, showNoticesOn } from '../notices/noticeBoard'
 import { conversation } from '../testing/records'
 import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
-import { useSelectedConversation } from '../conversations/useSelectedConversation'
 import { useLeaveWorkspaceMutation } from '../workspaces/workspaceMutations'
 import { workspaceQueryKeys } from '../workspaces/workspaceQueryKeys'
+import { accessScopeOf, classifyAccessError } from './accessErrors'
 
 const refusal = (status: number, message = 'no', code?: string) =>
   new ClientError('http', message, { status, code })

@@ -1,12 +1,12 @@
-import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import type { Folder } from '@api/records'
-import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
+import type { QueryClient, QueryKey } from '@tanstack/vue-query'
+import type { Persistence } from '../cache/persistence'
+import { PERSISTENCE_DOMAINS } from '../cache/persistenceDomains'
 import { type ConversationData, rowsOf } from '../conversations/conversationCopies'
+import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { forgetConversationPending } from '../conversations/conversationWriters'
 import { folderQueryKeys } from '../folders/folderQueryKeys'
 import { messageQueryKeys, parseMessageQueryKey } from '../messages/messageQueryKeys'
-import type { Persistence } from '../cache/persistence'
-import { PERSISTENCE_DOMAINS } from '../cache/persistenceDomains'
 
 const STORES = ['workspace', 'folder', 'brain', 'conversation', 'message'] as const
 

@@ -1,8 +1,8 @@
-import { expect, test } from 'vitest'
 import type { UserProfile } from '@api/records'
-import { userProfileQueryKeys } from './accountQueryKeys'
+import { expect, test } from 'vitest'
 import { minute } from '../testing/records'
 import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
+import { userProfileQueryKeys } from './accountQueryKeys'
 import { useUpdateCurrentUserMutation } from './userProfile'
 
 const profile: UserProfile = {

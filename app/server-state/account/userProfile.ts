@@ -1,12 +1,12 @@
-import { partialMatchKey } from '@tanstack/vue-query'
 import type { OmbrixClient } from '@api/client'
 import type { UserProfile } from '@api/records'
+import { partialMatchKey } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
-import { userProfileQueryKeys } from './accountQueryKeys'
 import { anticipateChange } from '../cache/anticipateChange'
 import { fieldChange } from '../cache/fieldChange'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivateQuery } from '../cache/usePrivateQuery'
+import { userProfileQueryKeys } from './accountQueryKeys'
 
 type ProfileChanges = Parameters<OmbrixClient['updateCurrentUser']>[0]
 type UpdatedUser = Awaited<ReturnType<OmbrixClient['updateCurrentUser']>>

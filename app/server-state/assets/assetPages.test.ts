@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
 import type { Asset } from '@api/records'
+import { expect, test } from 'vitest'
 import { type AssetPages, findAsset, withAsset, withAssetBack, withoutAsset } from './assetPages'
 
 const asset = (id: string, originalFilename = `${id}.pdf`): Asset => ({

@@ -1,5 +1,5 @@
-import type { InfiniteData } from '@tanstack/vue-query'
 import type { Asset, AssetPage } from '@api/records'
+import type { InfiniteData } from '@tanstack/vue-query'
 
 export type AssetPages = InfiniteData<AssetPage, number>
 

@@ -1,9 +1,9 @@
 import type { Asset, AssetPage } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
 import { assetQueryKeys } from '../account/accountQueryKeys'
-import { type AssetPages, findAsset, withAsset, withAssetBack, withoutAsset } from './assetPages'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivatePages } from '../cache/usePrivateQuery'
+import { type AssetPages, findAsset, withAsset, withAssetBack, withoutAsset } from './assetPages'
 
 const PAGE_SIZE = 30
 

@@ -1,7 +1,9 @@
-import type { Mutation } from '@tanstack/vue-query'
 import type { OmbrixClient } from '@api/client'
 import type { Brain, BrainEntry, ConversationBrainAttachment } from '@api/records'
+import type { Mutation } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
+import { usePrivateMutation } from '../cache/usePrivateMutation'
+import { brainQueryKeys } from './brainQueryKeys'
 import {
   applyBrainCreated,
   applyBrainDeleted,
@@ -11,8 +13,6 @@ import {
   applyBrainUpdated,
   refresh,
 } from './brainWriters'
-import { brainQueryKeys } from './brainQueryKeys'
-import { usePrivateMutation } from '../cache/usePrivateMutation'
 
 type Changes<Name extends 'update' | 'updateEntry'> = Parameters<OmbrixClient[Name]>[1]
 

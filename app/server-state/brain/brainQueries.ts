@@ -1,4 +1,3 @@
-import { type MaybeRefOrGetter, toValue } from 'vue'
 import type {
   Brain,
   BrainEntry,
@@ -7,9 +6,15 @@ import type {
   BrainListPage,
   ConversationBrainAttachment,
 } from '@api/records'
-import { brainQueryKeys } from './brainQueryKeys'
+import { type MaybeRefOrGetter, toValue } from 'vue'
+import {
+  type ReactiveFlag,
+  type ReactiveId,
+  usePrivatePages,
+  usePrivateQuery,
+} from '../cache/usePrivateQuery'
 import { toCanonicalConversationId } from '../conversations/conversationIds'
-import { type ReactiveFlag, type ReactiveId, usePrivatePages, usePrivateQuery } from '../cache/usePrivateQuery'
+import { brainQueryKeys } from './brainQueryKeys'
 
 const BRAINS_PER_PAGE = 100
 const MOST_SEARCH_HITS = 10

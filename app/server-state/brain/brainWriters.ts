@@ -1,4 +1,3 @@
-import { type InfiniteData, partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import type { ServiceEvents } from '@api/events'
 import type {
   Brain,
@@ -7,10 +6,11 @@ import type {
   BrainListPage,
   ConversationBrainAttachment,
 } from '@api/records'
-import { brainQueryKeys, parseBrainQueryKey } from './brainQueryKeys'
+import { type InfiniteData, partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import type { QueryPersister } from '../cache/persistence'
+import { brainQueryKeys, parseBrainQueryKey } from './brainQueryKeys'
 import { addNode, type Graph, removeEdge, removeNode, renameNode } from './graphChanges'
 
 type Payload<Name extends keyof ServiceEvents> = ServiceEvents[Name]

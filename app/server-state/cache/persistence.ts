@@ -1,6 +1,6 @@
 import { type EntryDatabase, openEntryDatabase } from './entryDatabase'
-import { createQueryPersister, type QueryPersister } from './queryPersister'
 import { PERSISTENCE_DOMAINS, type PersistedDomainName } from './persistenceDomains'
+import { createQueryPersister, type QueryPersister } from './queryPersister'
 
 export type { QueryPersister }
 

@@ -1,8 +1,8 @@
 import { QueryClient, QueryObserver } from '@tanstack/vue-query'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { EntryDatabase } from './entryDatabase'
 import { createPersistence } from './persistence'
 import { createSessionTeardown } from './sessionTeardown'
-import type { EntryDatabase } from './entryDatabase'
 
 const MINUTE = 60_000
 const DAY = 86_400_000

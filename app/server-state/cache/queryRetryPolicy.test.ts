@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
 import { ClientError } from '@api/ClientError'
+import { expect, test } from 'vitest'
 import { queryRetryPolicy } from './queryRetryPolicy'
 
 test.each([

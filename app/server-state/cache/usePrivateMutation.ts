@@ -1,7 +1,7 @@
-import { type MutationKey, useMutation } from '@tanstack/vue-query'
 import type { OmbrixClient } from '@api/client'
-import { useAuthState } from '@/session/state/useAuthState'
+import { type MutationKey, useMutation } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
+import { useAuthState } from '@/session/state/useAuthState'
 import type { Anticipation } from './anticipateChange'
 
 interface PrivateMutation<Variables, Result> {

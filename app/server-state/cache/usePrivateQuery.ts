@@ -1,3 +1,4 @@
+import type { CallOptions, OmbrixClient } from '@api/client'
 import {
   type GetNextPageParamFunction,
   type InfiniteData,
@@ -13,9 +14,8 @@ import {
   useQuery,
 } from '@tanstack/vue-query'
 import { type MaybeRefOrGetter, toValue } from 'vue'
-import type { CallOptions, OmbrixClient } from '@api/client'
-import { useAuthState } from '@/session/state/useAuthState'
 import { useService } from '@/foundation/runtime/services'
+import { useAuthState } from '@/session/state/useAuthState'
 import type { Persistence } from './persistence'
 import { usePrivateQueryGate } from './privateQueries'
 import type { OptionalId } from './queryKeyParts'

@@ -1,8 +1,7 @@
-import { hashKey, type QueryClient } from '@tanstack/vue-query'
 import type { Conversation } from '@api/records'
+import { hashKey, type QueryClient } from '@tanstack/vue-query'
 import { anticipateChange } from '../cache/anticipateChange'
 import { fieldChange } from '../cache/fieldChange'
-import { conversationQueryKeys } from './conversationQueryKeys'
 import {
   type ConversationData,
   cachedCopiesOf,
@@ -10,6 +9,7 @@ import {
   mapConversation,
   mayHoldConversation,
 } from './conversationCopies'
+import { conversationQueryKeys } from './conversationQueryKeys'
 import { type ConversationRows, conversationRemoval } from './conversationRemoval'
 
 /** Changes fields in every cached copy of the conversation. */

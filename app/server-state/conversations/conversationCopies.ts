@@ -1,8 +1,8 @@
-import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import type { Conversation } from '@api/records'
-import { parseConversationQueryKey } from './conversationQueryKeys'
+import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import { isLabConversationList } from '../laboratory/laboratoryQueryKeys'
 import type { ConversationPages } from './conversationPages'
+import { parseConversationQueryKey } from './conversationQueryKeys'
 
 /** What the queries of the conversation domain hold: one conversation, the pages of a list, or a search's finds. */
 export type ConversationData = Conversation | ConversationPages | Conversation[]

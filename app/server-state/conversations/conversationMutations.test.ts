@@ -1,6 +1,8 @@
+import type { Conversation, ConversationListPage } from '@api/records'
 import type { InfiniteData } from '@tanstack/vue-query'
 import { beforeEach, describe, expect, test } from 'vitest'
-import type { Conversation, ConversationListPage } from '@api/records'
+import { conversation, minute } from '../testing/records'
+import { answerByHand, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
 import {
   useDeleteConversationMutation,
   useToggleConversationPinMutation,
@@ -8,8 +10,6 @@ import {
 } from './conversationMutations'
 import { conversationQueryKeys } from './conversationQueryKeys'
 import { applyConversationPinChange, applyConversationTitleUpdate } from './conversationWriters'
-import { conversation, minute } from '../testing/records'
-import { answerByHand, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
 
 const sidebar = conversationQueryKeys.sidebar('sara', 'workspace')
 const search = conversationQueryKeys.search('sara', 'workspace', 'sky')

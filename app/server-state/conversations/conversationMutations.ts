@@ -3,20 +3,20 @@ import type { Conversation } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
 import { markOwnDeletion } from '../access/ownDeletions'
 import { deletedRecordsOf } from '../cache/deletedRecords'
-import { conversationQueryKeys } from './conversationQueryKeys'
+import { usePrivateMutation } from '../cache/usePrivateMutation'
+import { forgetConversationState } from '../cache/userScopedState'
 import {
   anticipateConversationFields,
   anticipateConversationRemoval,
   findCachedConversation,
 } from './anticipateConversation'
+import { conversationQueryKeys } from './conversationQueryKeys'
 import { dropConversation } from './conversationRemoval'
 import {
   insertCreatedConversation,
   moveConversationInCache,
   persistConversationRecords,
 } from './conversationWriters'
-import { forgetConversationState } from '../cache/userScopedState'
-import { usePrivateMutation } from '../cache/usePrivateMutation'
 
 type FirstArgument<Name extends keyof OmbrixClient> = Parameters<OmbrixClient[Name]>[0]
 

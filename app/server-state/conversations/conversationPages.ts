@@ -1,5 +1,5 @@
-import type { InfiniteData } from '@tanstack/vue-query'
 import type { Conversation, ConversationListPage } from '@api/records'
+import type { InfiniteData } from '@tanstack/vue-query'
 
 export type ConversationPages = InfiniteData<ConversationListPage, number>
 

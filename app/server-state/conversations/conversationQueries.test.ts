@@ -1,7 +1,9 @@
+import type { OmbrixClient } from '@api/client'
 import { expect, test } from 'vitest'
 import { ref } from 'vue'
-import type { OmbrixClient } from '@api/client'
 import { provideService } from '@/foundation/runtime/services'
+import { conversation } from '../testing/records'
+import { answerByHand, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { provisionalConversationId } from './conversationIds'
 import {
   flattenConversationPages,
@@ -9,8 +11,6 @@ import {
   useConversationSearchQuery,
   useSidebarConversationsQuery,
 } from './conversationQueries'
-import { conversation } from '../testing/records'
-import { answerByHand, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
 
 test('a conversation that the service has not named yet is not asked for', async () => {
   startSignedInApp()

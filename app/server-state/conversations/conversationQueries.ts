@@ -1,9 +1,14 @@
-import { type MaybeRefOrGetter, toValue } from 'vue'
 import type { Conversation, ConversationListPage } from '@api/records'
+import { type MaybeRefOrGetter, toValue } from 'vue'
+import {
+  type ReactiveFlag,
+  type ReactiveId,
+  usePrivatePages,
+  usePrivateQuery,
+} from '../cache/usePrivateQuery'
 import { toCanonicalConversationId } from './conversationIds'
-import { conversationQueryKeys } from './conversationQueryKeys'
 import { conversationPaging, CONVERSATIONS_PER_PAGE as limit } from './conversationPages'
-import { type ReactiveFlag, type ReactiveId, usePrivatePages, usePrivateQuery } from '../cache/usePrivateQuery'
+import { conversationQueryKeys } from './conversationQueryKeys'
 
 export { flattenConversationPages } from './conversationPages'
 

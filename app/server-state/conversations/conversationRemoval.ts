@@ -1,13 +1,13 @@
-import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import type { Conversation } from '@api/records'
+import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
-import { conversationQueryKeys, parseConversationQueryKey } from './conversationQueryKeys'
-import { forgetConversationPending, LIST_LAG_MS, purgePersistedConversation } from './conversationWriters'
+import type { Persistence } from '../cache/persistence'
 import { purgePersistedConversationMessages } from '../messages/messageHistoryWriters'
 import { parseMessageQueryKey } from '../messages/messageQueryKeys'
-import type { Persistence } from '../cache/persistence'
 import { mayHoldConversation, removeConversation } from './conversationCopies'
 import type { ConversationPages } from './conversationPages'
+import { conversationQueryKeys, parseConversationQueryKey } from './conversationQueryKeys'
+import { forgetConversationPending, LIST_LAG_MS, purgePersistedConversation } from './conversationWriters'
 
 /** What lists and searches hold. */
 export type ConversationRows = ConversationPages | Conversation[]

@@ -1,6 +1,8 @@
+import type { Conversation, ConversationListPage } from '@api/records'
 import { type InfiniteData, QueryClient } from '@tanstack/vue-query'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import type { Conversation, ConversationListPage } from '@api/records'
+import { createPersistence } from '../cache/persistence'
+import { conversation, minute } from '../testing/records'
 import { conversationQueryKeys } from './conversationQueryKeys'
 import {
   applyConversationActivity,
@@ -9,8 +11,6 @@ import {
   insertCreatedConversation,
   moveConversationInCache,
 } from './conversationWriters'
-import { createPersistence } from '../cache/persistence'
-import { conversation, minute } from '../testing/records'
 
 const sidebar = conversationQueryKeys.sidebar('sara', 'workspace')
 const folder = conversationQueryKeys.folder('sara', 'folder')

@@ -1,9 +1,9 @@
-import { hashKey, partialMatchKey, type QueryClient } from '@tanstack/vue-query'
 import type { ConversationStatusEvent } from '@api/events'
 import type { Conversation, ConversationHistory, ConversationLastMessage } from '@api/records'
+import { hashKey, partialMatchKey, type QueryClient } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
+import type { QueryPersister } from '../cache/persistence'
 import { persistWhenQuiet } from '../cache/persistWhenQuiet'
-import { conversationQueryKeys } from './conversationQueryKeys'
 import {
   type ConversationData,
   cachedCopiesOf,
@@ -14,7 +14,7 @@ import {
   removeConversation,
 } from './conversationCopies'
 import { type ConversationPages, flattenConversationPages } from './conversationPages'
-import type { QueryPersister } from '../cache/persistence'
+import { conversationQueryKeys } from './conversationQueryKeys'
 
 /** For so long a list may still come without a conversation that was just created, or with one that is gone. */
 export const LIST_LAG_MS = 10_000

@@ -1,7 +1,7 @@
 import type { Conversation } from '@api/records'
-import { resolveAdoptedConversationId } from './conversationIds'
 import type { SendFailure } from '../sending/sendFailure'
 import type { SendOperation } from '../sending/sendLifecycle'
+import { resolveAdoptedConversationId } from './conversationIds'
 
 /** Stands in the sidebar for a new conversation whose first message is on its way. */
 export interface ProvisionalConversationRow {

@@ -1,11 +1,11 @@
-import { expect, test } from 'vitest'
 import type { FoldersUpdatedEvent } from '@api/events'
 import type { Folder } from '@api/records'
+import { expect, test } from 'vitest'
+import { minute, permutations } from '../testing/records'
+import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { useDeleteFolderMutation, useUpdateFolderMutation } from './folderMutations'
 import { folderQueryKeys } from './folderQueryKeys'
 import { applyFolderChange } from './folderWriters'
-import { minute, permutations } from '../testing/records'
-import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
 
 const list = folderQueryKeys.list('sara', 'workspace')
 const folder = (id: string, fields: Partial<Folder> = {}): Folder => ({

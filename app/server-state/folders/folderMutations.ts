@@ -1,15 +1,15 @@
-import { partialMatchKey } from '@tanstack/vue-query'
 import type { OmbrixClient } from '@api/client'
 import type { Folder } from '@api/records'
+import { partialMatchKey } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { markOwnDeletion } from '../access/ownDeletions'
 import { anticipateChange } from '../cache/anticipateChange'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import { fieldChange } from '../cache/fieldChange'
+import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { folderQueryKeys } from './folderQueryKeys'
 import { applyFolderChange } from './folderWriters'
-import { usePrivateMutation } from '../cache/usePrivateMutation'
 
 type NewFolder = Parameters<OmbrixClient['createFolder']>[0]
 

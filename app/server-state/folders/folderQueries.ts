@@ -1,6 +1,6 @@
 import type { Folder } from '@api/records'
-import { folderQueryKeys } from './folderQueryKeys'
 import { type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
+import { folderQueryKeys } from './folderQueryKeys'
 
 /** The folders of a workspace. */
 export function useFoldersQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {

@@ -1,10 +1,10 @@
-import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
 import type { FoldersUpdatedEvent } from '@api/events'
 import type { Folder } from '@api/records'
+import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import { deletedRecordsOf } from '../cache/deletedRecords'
-import { folderQueryKeys } from './folderQueryKeys'
 import type { QueryPersister } from '../cache/persistence'
+import { folderQueryKeys } from './folderQueryKeys'
 
 /** Writes what the service says about a folder; an older copy never replaces a newer one. */
 export async function applyFolderChange(

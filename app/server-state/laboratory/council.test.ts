@@ -1,8 +1,10 @@
-import { expect, test } from 'vitest'
 import { ClientError } from '@api/ClientError'
 import type { OmbrixClient } from '@api/client'
+import { expect, test } from 'vitest'
 import { provideService } from '@/foundation/runtime/services'
 import { applyConversationTitleUpdate } from '../conversations/conversationWriters'
+import { conversation, question } from '../testing/records'
+import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
 import {
   flattenCouncilConversations,
   flattenCouncilHistory,
@@ -12,8 +14,6 @@ import {
   useInitializeCouncilMutation,
   useToggleCouncilConversationPinMutation,
 } from './council'
-import { conversation, question } from '../testing/records'
-import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
 
 const serve = (api: Partial<OmbrixClient>) => provideService('$api', api as OmbrixClient)
 

@@ -1,5 +1,7 @@
 import type { AskCouncilRequest } from '@api/operations/laboratory'
 import type { CouncilPreset } from '@api/records'
+import { type ReactiveFlag, usePrivateQuery } from '../cache/usePrivateQuery'
+import { COUNCIL_HISTORY_SCOPE } from '../messages/messageQueryKeys'
 import { createLaboratory, flattenLabConversations, flattenLabHistory } from './createLaboratory'
 import {
   useDeleteLabConversationMutation,
@@ -7,8 +9,6 @@ import {
   useToggleLabConversationPinMutation,
 } from './labConversations'
 import { councilQueryKeys } from './laboratoryQueryKeys'
-import { COUNCIL_HISTORY_SCOPE } from '../messages/messageQueryKeys'
-import { type ReactiveFlag, usePrivateQuery } from '../cache/usePrivateQuery'
 
 const council = createLaboratory<AskCouncilRequest>({
   keys: councilQueryKeys,

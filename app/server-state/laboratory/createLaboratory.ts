@@ -1,5 +1,3 @@
-import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/vue-query'
-import { type MaybeRefOrGetter, toValue } from 'vue'
 import { isClientError } from '@api/ClientError'
 import type { CallOptions, OmbrixClient } from '@api/client'
 import type {
@@ -11,18 +9,25 @@ import type {
   Message,
   MessageHistoryPage,
 } from '@api/records'
+import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/vue-query'
+import { type MaybeRefOrGetter, toValue } from 'vue'
 import { useService } from '@/foundation/runtime/services'
+import type { OptionalId } from '../cache/queryKeyParts'
+import { usePrivateMutation } from '../cache/usePrivateMutation'
+import {
+  type ReactiveFlag,
+  type ReactiveId,
+  usePrivatePages,
+  usePrivateQuery,
+} from '../cache/usePrivateQuery'
 import {
   CONVERSATIONS_PER_PAGE,
   type ConversationPages,
   conversationPaging,
   flattenConversationPages,
 } from '../conversations/conversationPages'
-import { messageQueryKeys } from '../messages/messageQueryKeys'
 import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
-import type { OptionalId } from '../cache/queryKeyParts'
-import { usePrivateMutation } from '../cache/usePrivateMutation'
-import { type ReactiveFlag, type ReactiveId, usePrivatePages, usePrivateQuery } from '../cache/usePrivateQuery'
+import { messageQueryKeys } from '../messages/messageQueryKeys'
 
 interface Page {
   page: number

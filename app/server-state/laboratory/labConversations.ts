@@ -1,14 +1,14 @@
-import type { QueryClient } from '@tanstack/vue-query'
 import type { Lab } from '@api/records'
+import type { QueryClient } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { markOwnDeletion } from '../access/ownDeletions'
+import { usePrivateMutation } from '../cache/usePrivateMutation'
 import {
   anticipateConversationFields,
   anticipateConversationRemoval,
 } from '../conversations/anticipateConversation'
 import { dropConversation } from '../conversations/conversationRemoval'
 import { councilQueryKeys, researchQueryKeys } from './laboratoryQueryKeys'
-import { usePrivateMutation } from '../cache/usePrivateMutation'
 
 export function useRenameLabConversationMutation() {
   const queryClient = useService('$queryClient')

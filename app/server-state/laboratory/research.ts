@@ -1,5 +1,7 @@
 import type { AskResearchRequest } from '@api/operations/laboratory'
 import type { ResearchConfig } from '@api/records'
+import { type ReactiveFlag, usePrivateQuery } from '../cache/usePrivateQuery'
+import { RESEARCH_HISTORY_SCOPE } from '../messages/messageQueryKeys'
 import { createLaboratory, flattenLabConversations, flattenLabHistory } from './createLaboratory'
 import {
   useDeleteLabConversationMutation,
@@ -7,8 +9,6 @@ import {
   useToggleLabConversationPinMutation,
 } from './labConversations'
 import { researchQueryKeys } from './laboratoryQueryKeys'
-import { RESEARCH_HISTORY_SCOPE } from '../messages/messageQueryKeys'
-import { type ReactiveFlag, usePrivateQuery } from '../cache/usePrivateQuery'
 
 const research = createLaboratory<AskResearchRequest>({
   keys: researchQueryKeys,

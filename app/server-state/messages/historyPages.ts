@@ -1,5 +1,5 @@
-import { type InfiniteData, replaceEqualDeep } from '@tanstack/vue-query'
 import type { Message, MessageHistoryPage } from '@api/records'
+import { type InfiniteData, replaceEqualDeep } from '@tanstack/vue-query'
 import { mergeMessageCopies } from './mergeMessages'
 
 /** Page 0 holds the newest messages; within a page the oldest stands first. */

@@ -1,5 +1,5 @@
-import { describe, expect, test } from 'vitest'
 import type { ContentPart } from '@api/content'
+import { describe, expect, test } from 'vitest'
 import { answer, minute, permutations, question } from '../testing/records'
 import { mergeContentParts } from './mergeContentParts'
 import { mergeMessageCopies } from './mergeMessages'

@@ -1,16 +1,16 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import type { Ref } from 'vue'
 import { deletedRecordsOf } from '../cache/deletedRecords'
+import type { Persistence } from '../cache/persistence'
 import { applyConversationActivity } from '../conversations/conversationWriters'
+import { createIdentityGate, type EventSource } from '../realtime/identityGate'
+import { summaryOf } from '../sending/sendResult'
+import type { MessageSendState } from '../sending/sendState'
 import {
   addReactionToHistory,
   mergeMessagesInCache,
   persistConversationMessages,
 } from './messageHistoryWriters'
-import type { Persistence } from '../cache/persistence'
-import { createIdentityGate, type EventSource } from '../realtime/identityGate'
-import { summaryOf } from '../sending/sendResult'
-import type { MessageSendState } from '../sending/sendState'
 import { reconcileTurnReplacement } from './turnReplacement'
 
 export interface MessageBinderOptions {

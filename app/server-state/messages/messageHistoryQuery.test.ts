@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
 import type { OmbrixClient } from '@api/client'
+import { expect, test } from 'vitest'
 import { provideService } from '@/foundation/runtime/services'
 import { minute, question } from '../testing/records'
 import { startSignedInApp, use } from '../testing/signedInApp'

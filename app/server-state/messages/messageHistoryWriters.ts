@@ -1,14 +1,9 @@
-import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
 import type { Message, MessageHistoryPage, Reaction, Workspace } from '@api/records'
+import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import { persistWhenQuiet } from '../cache/persistWhenQuiet'
 import type { QueryPersister } from '../cache/queryPersister'
-import {
-  COUNCIL_HISTORY_SCOPE,
-  messageQueryKeys,
-  parseMessageQueryKey,
-  RESEARCH_HISTORY_SCOPE,
-} from './messageQueryKeys'
+import { workspaceQueryKeys } from '../workspaces/workspaceQueryKeys'
 import {
   type MessageHistory,
   mapMessages,
@@ -17,8 +12,13 @@ import {
   removeMessages,
   renewNewestPage,
 } from './historyPages'
+import {
+  COUNCIL_HISTORY_SCOPE,
+  messageQueryKeys,
+  parseMessageQueryKey,
+  RESEARCH_HISTORY_SCOPE,
+} from './messageQueryKeys'
 import { normalizeReactions, reactionKey } from './reactions'
-import { workspaceQueryKeys } from '../workspaces/workspaceQueryKeys'
 
 interface IncomingMessages {
   conversationId: string

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest'
-import { startTestService } from '../../../service/testing/startTestService'
 import { provideService } from '@/foundation/runtime/services'
-import { useDeleteMessageMutation, useRegenerateMessageMutation } from './messageMutations'
+import { startTestService } from '../../../service/testing/startTestService'
+import { useMessageSendState } from '../sending/useMessageSendState'
 import { openWindow } from '../testing/openWindow'
 import { startSignedInApp, use } from '../testing/signedInApp'
-import { useMessageSendState } from '../sending/useMessageSendState'
+import { useDeleteMessageMutation, useRegenerateMessageMutation } from './messageMutations'
 
 const until = <Value>(condition: () => Value) => vi.waitUntil(condition, { timeout: 10_000, interval: 5 })
 

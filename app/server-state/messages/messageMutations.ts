@@ -4,20 +4,16 @@ import type { Message, SendResult } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
 import { anticipateChange } from '../cache/anticipateChange'
 import { deletedRecordsOf } from '../cache/deletedRecords'
+import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { refuseProvisionalId } from '../conversations/conversationIds'
 import { refreshAfterMessageDeletion, replaceLastMessage } from '../conversations/conversationWriters'
-import { cachedHistories, historyChange, removeMessagesAndPersist } from './messageHistoryWriters'
-import { flattenMessagePages, removeMessages, restoreMessages } from './historyPages'
-import {
-  beginTurnReplacement,
-  failTurnReplacement,
-  reconcileTurnReplacement,
-} from './turnReplacement'
 import { applySendResult, checkSendResult, summaryOf } from '../sending/sendResult'
+import { useMessageSendState } from '../sending/useMessageSendState'
 import { userLocationOptions } from '../sending/userLocation'
 import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
-import { useMessageSendState } from '../sending/useMessageSendState'
-import { usePrivateMutation } from '../cache/usePrivateMutation'
+import { flattenMessagePages, removeMessages, restoreMessages } from './historyPages'
+import { cachedHistories, historyChange, removeMessagesAndPersist } from './messageHistoryWriters'
+import { beginTurnReplacement, failTurnReplacement, reconcileTurnReplacement } from './turnReplacement'
 
 /** Asks a question again, as it was or edited, perhaps of another model. What came after it goes. */
 export function useRegenerateMessageMutation() {

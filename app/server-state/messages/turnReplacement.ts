@@ -1,10 +1,10 @@
-import type { QueryClient } from '@tanstack/vue-query'
 import type { RegenerateRequest } from '@api/operations/messages'
 import type { Message } from '@api/records'
+import type { QueryClient } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
-import { cachedHistories, type HistoryChange, historyChange } from './messageHistoryWriters'
 import { classifySendError } from '../sending/sendFailure'
 import { removeMessages } from './historyPages'
+import { cachedHistories, type HistoryChange, historyChange } from './messageHistoryWriters'
 import {
   findTurn,
   projectTurn,

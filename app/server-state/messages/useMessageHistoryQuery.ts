@@ -1,9 +1,9 @@
-import { type MaybeRefOrGetter, toValue } from 'vue'
 import type { ConversationStatus, MessageHistoryPage } from '@api/records'
-import { toCanonicalConversationId } from '../conversations/conversationIds'
-import { messageQueryKeys } from './messageQueryKeys'
-import { renewNewestPage } from './historyPages'
+import { type MaybeRefOrGetter, toValue } from 'vue'
 import { type ReactiveFlag, type ReactiveId, usePrivatePages } from '../cache/usePrivateQuery'
+import { toCanonicalConversationId } from '../conversations/conversationIds'
+import { renewNewestPage } from './historyPages'
+import { messageQueryKeys } from './messageQueryKeys'
 
 export { findLastAssistantModel, flattenMessagePages } from './historyPages'
 

@@ -1,5 +1,5 @@
-import type { QueryClient } from '@tanstack/vue-query'
 import type { FavoriteModels } from '@api/records'
+import type { QueryClient } from '@tanstack/vue-query'
 import { favoriteModelsQueryKeys } from '../account/accountQueryKeys'
 import type { QueryPersister } from '../cache/persistence'
 

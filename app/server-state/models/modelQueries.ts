@@ -1,8 +1,8 @@
-import { useQuery } from '@tanstack/vue-query'
 import type { ModelEntry } from '@api/records'
-import { useAuthState } from '@/session/state/useAuthState'
+import { useQuery } from '@tanstack/vue-query'
 import { requireApiEndpoint } from '@/foundation/runtime/runtimeConfig'
 import { useService } from '@/foundation/runtime/services'
+import { useAuthState } from '@/session/state/useAuthState'
 import { modelsQueryKeys, publicModelsQueryKeys } from '../account/accountQueryKeys'
 import { MINUTE_MS, type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
 

@@ -1,10 +1,10 @@
-import { type Ref, watch } from 'vue'
 import type { ConversationStatusEvent, ServiceEvents } from '@api/events'
+import { type Ref, watch } from 'vue'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { isAccessCode } from '../access/accessErrors'
-import { tell } from './noticeBoard'
 import { useUnreadLedger } from '../conversations/useUnreadLedger'
 import { createAnswerWatches } from './answerWatches'
+import { tell } from './noticeBoard'
 
 interface Options {
   /** The conversation that the person is looking at. */

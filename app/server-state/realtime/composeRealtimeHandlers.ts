@@ -1,8 +1,8 @@
 import { type Ref, watch } from 'vue'
 import { forgetConversationRegistries } from '../conversations/conversationWriters'
-import { bindDomainEvents, type DomainEventOptions } from './events/bindDomainEvents'
 import { bindMessageEvents, bindReactionEvents } from '../messages/messageBinder'
 import { bindConversationStreams } from '../stream/streamBinder'
+import { bindDomainEvents, type DomainEventOptions } from './events/bindDomainEvents'
 
 export interface RealtimeHandlerOptions extends DomainEventOptions {
   /** The conversation whose room this window is in. */

@@ -1,5 +1,5 @@
-import { describe, expect, test } from 'vitest'
 import type { ServiceEvents } from '@api/events'
+import { describe, expect, test } from 'vitest'
 import { answer, conversation, minute, question } from '../testing/records'
 import { validateEvent } from './eventValidators'
 

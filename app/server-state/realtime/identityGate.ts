@@ -1,5 +1,5 @@
-import { type Ref, watch } from 'vue'
 import { REALTIME_EVENTS, type ServiceEvents } from '@api/events'
+import { type Ref, watch } from 'vue'
 import type { CurrencyToken } from '../cache/privateQueries'
 import { validateEvent } from './eventValidators'
 

@@ -1,6 +1,6 @@
+import { REALTIME_EVENTS } from '@api/events'
 import { io, type ManagerOptions, type Socket, type SocketOptions } from 'socket.io-client'
 import { type Ref, readonly, ref } from 'vue'
-import { REALTIME_EVENTS } from '@api/events'
 
 export type SocketStatus = 'disconnected' | 'connecting' | 'connected'
 

@@ -1,16 +1,16 @@
 import { computed, ref } from 'vue'
-import { settledUidOf } from '@/session/state/sessionSnapshot'
+import { untilLoaded } from '@/foundation/loading/untilLoaded'
 import { requireApiEndpoint } from '@/foundation/runtime/runtimeConfig'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { provideService, useService } from '@/foundation/runtime/services'
-import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { settledUidOf } from '@/session/state/sessionSnapshot'
 import { createAccessLossReconciler } from '../access/accessLossReconciler'
 import { createRealtimeNotices } from '../notices/realtimeNotices'
+import { confirmStoredMessages } from '../sending/confirmStoredMessages'
+import { useMessageSendState } from '../sending/useMessageSendState'
+import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
 import { composeRealtimeHandlers } from './composeRealtimeHandlers'
 import { createRealtimeChannel } from './realtimeChannel'
-import { confirmStoredMessages } from '../sending/confirmStoredMessages'
-import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
-import { useMessageSendState } from '../sending/useMessageSendState'
 
 export const startRealtime: StartStep = ({ app, router }) => {
   const tokens = useService('$accessTokenManager')

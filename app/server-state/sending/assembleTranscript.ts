@@ -1,8 +1,8 @@
 import type { ContentPart } from '@api/content'
 import type { Message } from '@api/records'
 import type { ChatMessage } from '../messages/chatMessage'
-import type { SentAttachment } from './sendSnapshot'
 import type { SendOperation } from './sendLifecycle'
+import type { SentAttachment } from './sendSnapshot'
 import type { AcknowledgedMessages } from './sendState'
 
 interface TranscriptSources {

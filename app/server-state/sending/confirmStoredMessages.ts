@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/vue-query'
-import { parseMessageQueryKey } from '../messages/messageQueryKeys'
 import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
+import { parseMessageQueryKey } from '../messages/messageQueryKeys'
 import type { MessageSendState } from './sendState'
 
 /** Once a history holds a sent message, the copy that stood in for it is let go. */

@@ -1,6 +1,6 @@
+import type { OmbrixClient } from '@api/client'
 import { onlineManager, QueryClient } from '@tanstack/vue-query'
 import { expect, onTestFinished, test } from 'vitest'
-import type { OmbrixClient } from '@api/client'
 import { createPersistence } from '../cache/persistence'
 import { snapshot } from '../testing/records'
 import { runSendAttempt } from './runSendAttempt'

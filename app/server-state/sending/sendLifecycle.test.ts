@@ -1,5 +1,5 @@
-import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { ClientError } from '@api/ClientError'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { snapshot } from '../testing/records'
 import { createMessageSendLifecycle, type SendAttempt } from './sendLifecycle'
 

@@ -1,6 +1,7 @@
-import type { QueryClient } from '@tanstack/vue-query'
 import type { ConversationLastMessage, Message, SendResult } from '@api/records'
+import type { QueryClient } from '@tanstack/vue-query'
 import { deletedRecordsOf } from '../cache/deletedRecords'
+import type { Persistence } from '../cache/persistence'
 import { isCanonicalConversationId } from '../conversations/conversationIds'
 import {
   applyConversationActivity,
@@ -9,7 +10,6 @@ import {
   isStatusKnown,
 } from '../conversations/conversationWriters'
 import { mergeIncomingMessages } from '../messages/messageHistoryWriters'
-import type { Persistence } from '../cache/persistence'
 
 interface SendRequest {
   trackingId: string

@@ -1,12 +1,12 @@
-import { readonly, shallowReactive, shallowRef } from 'vue'
 import type { Message, SendResult } from '@api/records'
+import { readonly, shallowReactive, shallowRef } from 'vue'
+import { returnUnsentMessages } from '../cache/userScopedState'
 import {
   forgetAdoptions,
   isCanonicalConversationId,
   isProvisionalConversationId,
   rememberAdoption,
 } from '../conversations/conversationIds'
-import { returnUnsentMessages } from '../cache/userScopedState'
 import { mergeMessageCopies } from '../messages/mergeMessages'
 import { type AcknowledgeResult, createMessageSendLifecycle, type SendOperation } from './sendLifecycle'
 

@@ -1,5 +1,3 @@
-import type { QueryClient } from '@tanstack/vue-query'
-import { type Ref, watch } from 'vue'
 import {
   type ConversationStatusEvent,
   REALTIME_EVENTS,
@@ -7,14 +5,16 @@ import {
   type StreamEndedEvent,
   type StreamErrorEvent,
 } from '@api/events'
+import type { QueryClient } from '@tanstack/vue-query'
+import { type Ref, watch } from 'vue'
+import type { QueryPersister } from '../cache/persistence'
 import { readAgain } from '../cache/readAgain'
 import { isCanonicalConversationId } from '../conversations/conversationIds'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { applyConversationStatus } from '../conversations/conversationWriters'
+import { flattenMessagePages } from '../messages/historyPages'
 import { cachedHistories, refetchConversationHistory } from '../messages/messageHistoryWriters'
 import { messageQueryKeys } from '../messages/messageQueryKeys'
-import { flattenMessagePages } from '../messages/historyPages'
-import type { QueryPersister } from '../cache/persistence'
 import { createIdentityGate, type EventSource } from '../realtime/identityGate'
 import type { ConversationStreamRuntime } from './streamRuntime'
 

@@ -1,5 +1,5 @@
-import { beforeEach, describe, expect, test } from 'vitest'
 import type { StreamPart } from '@api/content'
+import { beforeEach, describe, expect, test } from 'vitest'
 import { answer } from '../testing/records'
 import { hashStreamParts } from './streamParts'
 import { type ConversationStreamRuntime, createConversationStreamRuntime } from './streamRuntime'

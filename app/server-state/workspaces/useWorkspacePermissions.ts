@@ -1,5 +1,5 @@
-import { computed, type MaybeRefOrGetter, toValue } from 'vue'
 import type { Workspace } from '@api/records'
+import { computed, type MaybeRefOrGetter, toValue } from 'vue'
 import { useAuthState } from '@/session/state/useAuthState'
 
 /** What the signed-in person may do in a workspace; nothing while either is unknown. */

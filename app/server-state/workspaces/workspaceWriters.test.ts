@@ -1,5 +1,5 @@
-import { expect, test } from 'vitest'
 import type { Workspace, WorkspaceMember } from '@api/records'
+import { expect, test } from 'vitest'
 import { modelsQueryKeys } from '../account/accountQueryKeys'
 import { minute, permutations } from '../testing/records'
 import { startSignedInApp } from '../testing/signedInApp'

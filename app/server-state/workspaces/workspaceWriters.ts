@@ -1,10 +1,10 @@
-import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
 import type { Invitation, Workspace } from '@api/records'
+import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
 import { modelsQueryKeys } from '../account/accountQueryKeys'
 import { changeJournalOf } from '../cache/changeJournal'
 import type { QueryPersister } from '../cache/persistence'
-import { workspaceQueryKeys } from './workspaceQueryKeys'
 import { isNewerWorkspace, mergeWorkspaces } from './mergeWorkspaces'
+import { workspaceQueryKeys } from './workspaceQueryKeys'
 
 /** For so long the service may still answer with a workspace as it was before. */
 const LAG_MS = 30_000

@@ -5,10 +5,10 @@ import { requireApiEndpoint, runtimeConfig } from '@/foundation/runtime/runtimeC
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { provideService, useService } from '@/foundation/runtime/services'
 import { AuthControllerError } from '../forms/authErrors'
-import { createUnauthorizedHandler, isSessionLive } from './unauthorizedHandler'
-import { readSession } from '../state/readSession'
 import { isAuthPath } from '../guards/safeReturnPath'
+import { readSession } from '../state/readSession'
 import { classifySession } from '../state/sessionSnapshot'
+import { createUnauthorizedHandler, isSessionLive } from './unauthorizedHandler'
 
 declare module '@/foundation/runtime/services' {
   interface AppServices {

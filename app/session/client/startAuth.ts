@@ -2,9 +2,9 @@ import { type ShallowRef, shallowRef } from 'vue'
 import { requireApiEndpoint } from '@/foundation/runtime/runtimeConfig'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { provideService } from '@/foundation/runtime/services'
+import type { SessionSnapshot } from '../state/sessionSnapshot'
 import { AccessTokenManager } from './accessTokenManager'
 import { type AppAuthClient, createAppAuthClient } from './createAppAuthClient'
-import type { SessionSnapshot } from '../state/sessionSnapshot'
 
 declare module '@/foundation/runtime/services' {
   interface AppServices {

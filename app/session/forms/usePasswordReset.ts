@@ -1,10 +1,10 @@
 import { computed } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { useService } from '@/foundation/runtime/services'
-import { SITE_ROUTES } from '@/foundation/navigation/siteLinks'
 import { useAbsoluteLocaleUrl } from '@/foundation/i18n/useAbsoluteLocaleUrl'
-import { useAuthAction } from './useAuthAction'
+import { SITE_ROUTES } from '@/foundation/navigation/siteLinks'
+import { useService } from '@/foundation/runtime/services'
 import { authRequest } from './authRequest'
+import { useAuthAction } from './useAuthAction'
 import { useBotCheckedRequest } from './useBotCheckedRequest'
 import { requireFilled, requireNewPassword } from './validation'
 

@@ -1,7 +1,7 @@
 import { useRouter } from 'vue-router'
 import { useService } from '@/foundation/runtime/services'
-import { useAuthAction } from './useAuthAction'
 import { authRequest } from './authRequest'
+import { useAuthAction } from './useAuthAction'
 import { useAuthPageHelpers } from './useAuthPageHelpers'
 import { useBotCheckedRequest } from './useBotCheckedRequest'
 import { requireFilled, requireNewPassword } from './validation'

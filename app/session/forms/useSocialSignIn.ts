@@ -1,8 +1,8 @@
 import { useService } from '@/foundation/runtime/services'
 import { markHandoffSignIn } from '../handoff/handoffSignIn'
-import { useAuthAction } from './useAuthAction'
 import { authRequest } from './authRequest'
 import { setPendingLoginMethod } from './lastLoginMethod'
+import { useAuthAction } from './useAuthAction'
 import { useAuthPageHelpers } from './useAuthPageHelpers'
 
 export type SocialProvider = 'google' | 'github'

@@ -4,8 +4,8 @@ import { useService } from '@/foundation/runtime/services'
 import { parseHandoffParams } from '../handoff/handoffProtocol'
 import { isOptimisticIdentityBootEnabled, readLastConfirmedUid } from '../state/optimisticIdentity'
 import { readSession } from '../state/readSession'
-import { safeReturnPath } from './safeReturnPath'
 import { classifySession } from '../state/sessionSnapshot'
+import { safeReturnPath } from './safeReturnPath'
 
 /** Lets only signed-in people pass. A session that can't be read locks nobody out. */
 export const authGuard: PageGuard = async (to, from) => {

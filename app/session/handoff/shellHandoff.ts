@@ -1,6 +1,6 @@
 import type { Router } from 'vue-router'
-import { desktopBridge } from '@/foundation/platform/desktopBridge'
 import { i18n } from '@/foundation/i18n/i18n'
+import { desktopBridge } from '@/foundation/platform/desktopBridge'
 import { phoneShell } from '@/foundation/platform/phoneShell'
 import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 import { useService } from '@/foundation/runtime/services'

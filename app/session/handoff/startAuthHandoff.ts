@@ -1,10 +1,10 @@
-import { desktopBridge } from '@/foundation/platform/desktopBridge'
 import { translate } from '@/foundation/i18n/i18n'
+import { desktopBridge } from '@/foundation/platform/desktopBridge'
 import { phoneShell } from '@/foundation/platform/phoneShell'
-import type { StartStep } from '@/foundation/runtime/StartStep'
-import { tabStorage } from '@/foundation/preferences/storage'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { usePlatform } from '@/foundation/platform/usePlatform'
+import { tabStorage } from '@/foundation/preferences/storage'
+import type { StartStep } from '@/foundation/runtime/StartStep'
 
 const HANDLED_ADDRESS_KEY = 'ombrix:handled-address'
 

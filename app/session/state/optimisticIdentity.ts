@@ -1,5 +1,5 @@
-import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 import { deviceStorage } from '@/foundation/preferences/storage'
+import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 
 export const LAST_CONFIRMED_UID_KEY = 'ombrix:last-confirmed-uid'
 

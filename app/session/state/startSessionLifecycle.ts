@@ -1,15 +1,15 @@
 import { watch } from 'vue'
+import { forgetVisitedPages } from '@/foundation/navigation/useGoBack'
 import { clearPersistedSelections } from '@/foundation/preferences/persistedSelection'
 import { resetAllPreferences } from '@/foundation/preferences/preferences'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { useService } from '@/foundation/runtime/services'
-import { forgetVisitedPages } from '@/foundation/navigation/useGoBack'
 import { refusal } from '../client/unauthorizedHandler'
 import { promotePendingLoginMethod } from '../forms/lastLoginMethod'
+import { signedOutPath } from '../guards/signedOutPath'
 import { LAST_CONFIRMED_UID_KEY, readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
 import { readSession } from './readSession'
 import { classifySession, settledUidOf } from './sessionSnapshot'
-import { signedOutPath } from '../guards/signedOutPath'
 import { announceOwner, announceUserDeparture, rememberSignOut } from './userDeparture'
 
 const FIRST_RETRY_MS = 1_000

@@ -1,8 +1,8 @@
 import { useRouter } from 'vue-router'
 import { useService } from '@/foundation/runtime/services'
-import { waitForSessionSettled } from './sessionSnapshot'
-import { signedOutPath } from '../guards/signedOutPath'
 import { useAuthAction } from '../forms/useAuthAction'
+import { signedOutPath } from '../guards/signedOutPath'
+import { waitForSessionSettled } from './sessionSnapshot'
 import { announceOwner, rememberSignOut } from './userDeparture'
 
 /** Signs out and leaves nothing of the person behind; a refused sign-out changes nothing and throws. */

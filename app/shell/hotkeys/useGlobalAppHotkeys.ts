@@ -1,8 +1,8 @@
 import { useRouter } from 'vue-router'
 import { useLocale } from '@/foundation/i18n/i18n'
-import { useColorMode } from '@/foundation/preferences/useColorMode'
 import { useSearchOverlay } from '@/foundation/overlays/useSearchOverlay'
 import { useSettingsOverlay } from '@/foundation/overlays/useSettingsOverlay'
+import { useColorMode } from '@/foundation/preferences/useColorMode'
 import { useSidebar } from '@/foundation/preferences/useSidebar'
 import { useGlobalHotkeys } from './useGlobalHotkeys'
 

@@ -1,7 +1,7 @@
 import { useHead } from '@unhead/vue'
 import { translate, useLocale } from '@/foundation/i18n/i18n'
-import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 import { EXTERNAL_LINKS } from '@/foundation/navigation/siteLinks'
+import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 
 /** What other sites show when a page of ours is shared. */
 export function useSocialMeta() {

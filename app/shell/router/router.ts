@@ -4,8 +4,8 @@ import { clearError, showError } from '@/foundation/navigation/appError'
 import { markRouteChangeStart } from '@/foundation/navigation/pendingRouteChange'
 import { useHomePath } from '@/foundation/navigation/useHomePath'
 import { usePlatform } from '@/foundation/platform/usePlatform'
-import { closeByBack } from './closeByBack'
 import { currentLayout, loadLayout } from '../layouts/layouts'
+import { closeByBack } from './closeByBack'
 
 const rooms = import.meta.glob<{ routes: RouteRecordRaw[] }>('/app/*/routes.ts', { eager: true })
 

@@ -1,8 +1,8 @@
 import type { Conversation } from '@api/records'
+import { useService } from '@/foundation/runtime/services'
 import { isCouncilConversationCached } from '@/server-state/laboratory/council'
 import { isResearchConversationCached } from '@/server-state/laboratory/research'
 import { useAuthState } from '@/session/state/useAuthState'
-import { useService } from '@/foundation/runtime/services'
 
 /** Where a conversation is shown: those of the laboratory have pages of their own. */
 export function useConversationPath() {

@@ -1,9 +1,9 @@
 import { type Component, markRaw } from 'vue'
 import { toast as cards } from 'vue-sonner'
-import type { NoticeBoard } from '@/server-state/notices/noticeBoard'
-import { useHapticToast } from '@/ui/toast/useHapticToast'
-import { useIsMobile } from '@/ui/layout/useIsMobile'
 import { translate } from '@/foundation/i18n/i18n'
+import type { NoticeBoard } from '@/server-state/notices/noticeBoard'
+import { useIsMobile } from '@/ui/layout/useIsMobile'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
 import ChatNewMessageToast from './ChatNewMessageToast.vue'
 import WorkspaceInvitationToast from './WorkspaceInvitationToast.vue'
 

@@ -1,7 +1,7 @@
 import { computed, watch } from 'vue'
 import { toast } from 'vue-sonner'
-import { useAuthState } from '@/session/state/useAuthState'
 import { translate } from '@/foundation/i18n/i18n'
+import { useAuthState } from '@/session/state/useAuthState'
 
 const OUTAGE_TOAST = 'service-outage'
 

@@ -1,7 +1,7 @@
 import { Avatar, Style } from '@dicebear/core'
+import { initialsStyle } from './initialsStyle'
 import type { AvatarPace } from './userAvatarSrc'
 import { userAvatarStyle } from './userAvatarStyle'
-import { initialsStyle } from './initialsStyle'
 import { withBlinking } from './withBlinking'
 
 const person = new Style(userAvatarStyle)

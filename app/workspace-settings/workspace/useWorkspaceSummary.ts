@@ -1,7 +1,7 @@
 import type { Workspace } from '@api/records'
+import { translate } from '@/foundation/i18n/i18n'
 import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { useAuthState } from '@/session/state/useAuthState'
-import { translate } from '@/foundation/i18n/i18n'
 
 /** How a workspace is described in a line: "Owner • 3 people". */
 export function useWorkspaceSummary() {

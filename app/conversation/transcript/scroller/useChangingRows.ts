@@ -1,7 +1,7 @@
 import type { Virtualizer } from '@tanstack/vue-virtual'
 import { nextTick, type Ref, watch } from 'vue'
-import type { ScrollTarget } from './scrollRestorePlan'
 import type { TranscriptRow } from '../transcriptRows'
+import type { ScrollTarget } from './scrollRestorePlan'
 import type { useEndFollowing } from './useEndFollowing'
 import { measurementRevision, type RowHeights } from './useRowHeights'
 import type { RowLookup } from './useRowLookup'

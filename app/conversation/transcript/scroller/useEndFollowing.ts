@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { type Ref, watch } from 'vue'
-import { useStickToBottom } from '../follow/useStickToBottom'
 import type { FollowAnimation } from '../follow/followAnimation'
+import { useStickToBottom } from '../follow/useStickToBottom'
 
 const SPRING = { damping: 0.7, stiffness: 0.1, mass: 1.25 }
 const RELOCK_PX = 70

@@ -1,6 +1,6 @@
 import { computed, type Ref } from 'vue'
-import { summarizeContentParts } from '@/content/timeline/contentPartsSummary'
 import { attachmentsFromParts } from '@/content/attachments/partAttachments'
+import { summarizeContentParts } from '@/content/timeline/contentPartsSummary'
 import { estimateMessageRowHeight } from '../messageRowHeight'
 import type { TranscriptMessage, TranscriptRow } from '../transcriptRows'
 

@@ -4,8 +4,8 @@ import {
   saveTranscriptSnapshot,
   transcriptSnapshotToken,
 } from '@/server-state/messages/transcriptSnapshots'
-import { planScrollRestore, type ScrollRestorePlan } from './scrollRestorePlan'
 import type { TranscriptRow } from '../transcriptRows'
+import { planScrollRestore, type ScrollRestorePlan } from './scrollRestorePlan'
 import { measurementRevision, type RowHeights } from './useRowHeights'
 
 export interface ScrollMemoryOptions {

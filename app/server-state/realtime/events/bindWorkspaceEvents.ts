@@ -1,13 +1,13 @@
 import { conversationQueryKeys } from '@/server-state/conversations/conversationQueryKeys'
 import { applyFolderChange } from '@/server-state/folders/folderWriters'
 import { applyFavoriteModels } from '@/server-state/models/favoriteModels'
-import type { IdentityGate } from '../identityGate'
 import { workspaceQueryKeys } from '@/server-state/workspaces/workspaceQueryKeys'
 import {
   applyIncomingWorkspace,
   applyInvitationStatus,
   refreshWorkspaceAfterMembersChange,
 } from '@/server-state/workspaces/workspaceWriters'
+import type { IdentityGate } from '../identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'
 
 export function bindWorkspaceEvents(gate: IdentityGate, options: DomainEventOptions) {
