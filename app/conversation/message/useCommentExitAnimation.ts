@@ -1,4 +1,5 @@
 import { onBeforeUnmount, type Ref, ref } from 'vue'
+import { prefersReducedMotion } from '@/foundation/preferences/reducedMotion'
 import { injectMessageActions } from '../actions/messageActions'
 
 const COLLAPSE_MS = 240
@@ -23,7 +24,7 @@ export function useCommentExitAnimation(row: Ref<HTMLElement | null>, messageId:
     }
 
     const element = row.value
-    if (!element || matchMedia('(prefers-reduced-motion: reduce)').matches) return commit()
+    if (!element || prefersReducedMotion()) return commit()
     element.style.height = `${element.offsetHeight}px`
     element.style.overflow = 'hidden'
     element.getBoundingClientRect()

@@ -5,12 +5,12 @@ import { loadFontFace } from '@/foundation/fonts/fontFaces'
 import { useLocale } from '@/foundation/i18n/i18n'
 import { useElectron } from '@/foundation/platform/useElectron'
 import { usePlatform } from '@/foundation/platform/usePlatform'
-import { useReduceMotion } from '@/foundation/preferences/useReduceMotion'
+import { usePreference } from '@/foundation/preferences/preferences'
 
 /** Language, direction and the classes that styles of the whole document ask for. */
 export function useDocumentState() {
   const { locale } = useLocale()
-  const { isPotato } = useReduceMotion()
+  const isPotato = usePreference('reduceMotion')
   const { isCapacitor } = usePlatform()
   const { platform } = useElectron()
   const { latinFont, isArabicLocale } = useChatFont()

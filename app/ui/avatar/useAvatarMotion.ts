@@ -1,10 +1,8 @@
-import { usePreferredReducedMotion } from '@vueuse/core'
 import { computed } from 'vue'
-import { useReduceMotion } from '@/foundation/preferences/useReduceMotion'
+import { useReducedMotion } from '@/foundation/preferences/reducedMotion'
 import type { AvatarPace } from './userAvatarSrc'
 
 export function useAvatarMotion(requested: AvatarPace = 'slow') {
-  const { isPotato } = useReduceMotion()
-  const system = usePreferredReducedMotion()
-  return computed<AvatarPace>(() => (isPotato.value || system.value === 'reduce' ? 'none' : requested))
+  const reducedMotion = useReducedMotion()
+  return computed<AvatarPace>(() => (reducedMotion.value ? 'none' : requested))
 }

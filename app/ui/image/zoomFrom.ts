@@ -1,6 +1,8 @@
+import { prefersReducedMotion } from '@/foundation/preferences/reducedMotion'
+
 /** Lets a picture grow out of its thumbnail's place. */
 export function zoomFrom(origin: DOMRect | undefined, image: HTMLElement) {
-  if (!origin || matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  if (!origin || prefersReducedMotion()) return
   const place = image.getBoundingClientRect()
   if (!place.width || !place.height) return
   const x = origin.x + origin.width / 2 - (place.x + place.width / 2)

@@ -1,5 +1,5 @@
 import type { Options } from 'canvas-confetti'
-import { useReduceMotion } from '@/foundation/preferences/useReduceMotion'
+import { prefersReducedMotion } from '@/foundation/preferences/reducedMotion'
 
 const LAYER = 9999
 const between = (from: number, to: number) => from + Math.random() * (to - from)
@@ -91,7 +91,7 @@ export const confetti = {
 type Fire = (options: Options) => void
 
 async function celebrate(show: (fire: Fire) => void) {
-  if (useReduceMotion().isPotato.value || matchMedia('(prefers-reduced-motion: reduce)').matches) return
+  if (prefersReducedMotion()) return
   const { default: fire } = await import('canvas-confetti')
   show((options) => void fire({ zIndex: LAYER, ...options }))
 }

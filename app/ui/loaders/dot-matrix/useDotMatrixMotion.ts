@@ -1,6 +1,5 @@
-import { usePreferredReducedMotion } from '@vueuse/core'
 import { computed, type MaybeRefOrGetter, onScopeDispose, ref, toValue, watch } from 'vue'
-import { useReduceMotion } from '@/foundation/preferences/useReduceMotion'
+import { useReducedMotion } from '@/foundation/preferences/reducedMotion'
 import type { DotMatrixPhase } from './dotMatrixGrid'
 
 interface HoverPhaseOptions {
@@ -11,19 +10,13 @@ interface HoverPhaseOptions {
 
 /** Whether a loader moves: always, under the pointer, or not at all for people who want less motion. */
 export function useDotMatrixMotion(props: { animated: boolean; hoverAnimated: boolean; speed: number }) {
-  const reducedMotion = usePrefersReducedMotion()
+  const reducedMotion = useReducedMotion()
   const hover = useDotMatrixHoverPhase({
     animated: () => props.animated && !reducedMotion.value,
     hoverAnimated: () => props.hoverAnimated && !reducedMotion.value,
     speed: () => props.speed,
   })
   return { reducedMotion, ...hover }
-}
-
-export function usePrefersReducedMotion() {
-  const system = usePreferredReducedMotion()
-  const { isPotato } = useReduceMotion()
-  return computed(() => isPotato.value || system.value === 'reduce')
 }
 
 export function useDotMatrixHoverPhase({ animated, hoverAnimated, speed }: HoverPhaseOptions) {

@@ -1,7 +1,7 @@
 import { onLongPress, useEventListener } from '@vueuse/core'
 import { onScopeDispose, type Ref, watch } from 'vue'
+import { useCoarsePointer } from '@/foundation/platform/useCoarsePointer'
 import { useHaptics } from '@/foundation/platform/useHaptics'
-import { usePrefersLongPress } from '../usePrefersLongPress'
 
 const HOLD_MS = 480
 const TOLERANCE_PX = 14
@@ -21,7 +21,7 @@ export function useTooltipLongPress({
   onHide,
   shouldLingerHide,
 }: TooltipLongPressOptions) {
-  const prefersLongPress = usePrefersLongPress()
+  const prefersLongPress = useCoarsePointer()
   const haptics = useHaptics()
   let lingering: ReturnType<typeof setTimeout> | undefined
   let wasHeld = false

@@ -1,11 +1,6 @@
-import {
-  useDocumentVisibility,
-  useIntersectionObserver,
-  usePreferredReducedMotion,
-  useRafFn,
-} from '@vueuse/core'
+import { useDocumentVisibility, useIntersectionObserver, useRafFn } from '@vueuse/core'
 import { computed, onScopeDispose, type Ref, ref, watch } from 'vue'
-import { useReduceMotion } from '@/foundation/preferences/useReduceMotion'
+import { useReducedMotion } from '@/foundation/preferences/reducedMotion'
 import { playJellyMotion, smoothstep, type ViewBox } from '../jellyPlayback'
 import type { JellyLook } from './JellyStateSpec'
 
@@ -29,8 +24,7 @@ interface JellyMotionOptions {
 /** Runs a mascot while it can be seen: the browser moves the body, each frame draws the rest. */
 export function useJellyMotion(options: JellyMotionOptions) {
   const { element, scenery } = options
-  const reducedMotion = usePreferredReducedMotion()
-  const { isPotato } = useReduceMotion()
+  const reducedMotion = useReducedMotion()
   const visibility = useDocumentVisibility()
   const isOnScreen = ref(true)
   useIntersectionObserver(element, (entries) => {
@@ -51,7 +45,7 @@ export function useJellyMotion(options: JellyMotionOptions) {
     { immediate: false },
   )
 
-  const isStill = computed(() => reducedMotion.value === 'reduce' || isPotato.value || options.isResting())
+  const isStill = computed(() => reducedMotion.value || options.isResting())
   const isActive = computed(() => !isStill.value && visibility.value === 'visible' && isOnScreen.value)
   watch(
     [isActive, isStill, element, scenery, options.look, options.viewBox, options.size, options.speed],
