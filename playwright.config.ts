@@ -12,7 +12,6 @@ const environment = {
   ZORVAN_DATA: 'test-results/data',
   ZORVAN_TESTING: 'on',
 }
-const QUIET = /\/(session|chat|composer|sending|conversation-list|service|start)[^/]*$/
 
 export default defineConfig({
   testDir: 'tests',
@@ -22,23 +21,15 @@ export default defineConfig({
   workers: Math.max(1, Math.min(4, Math.floor(availableParallelism() / 2))),
   timeout: 45_000,
   expect: { timeout: 10_000 },
-  // Some tests watch single frames, and a busy machine can drop one: the list then says "flaky".
-  retries: 1,
+  forbidOnly: true,
   reporter: [['list'], ['json', { outputFile: 'test-results/browser.json' }]],
   use: {
     baseURL: `http://127.0.0.1:${port}`,
     launchOptions: { executablePath: browserPath() },
-    trace: 'on-first-retry',
+    trace: { mode: 'retain-on-failure', screenshots: false },
+    // Animations take most of a small machine. A test about motion asks for it with `test.use(WITH_MOTION)`.
+    contextOptions: { reducedMotion: 'reduce' },
   },
-  projects: [
-    // Moving pictures take most of a small machine, and these tests are about something else.
-    {
-      name: 'still',
-      testMatch: QUIET,
-      use: { contextOptions: { reducedMotion: 'reduce' } },
-    },
-    { name: 'moving', testIgnore: QUIET },
-  ],
   webServer: [
     {
       command: 'tsx service/main.ts',

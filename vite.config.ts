@@ -41,6 +41,8 @@ export default defineConfig(({ command }) => {
       target: 'es2022',
       chunkSizeWarningLimit: 1500,
       rolldownOptions: {
+        // A component's styles count as a side effect: without this, importing one member of a family brings all.
+        treeshake: { moduleSideEffects: [{ test: /\/app\/ui\/.*(\.vue|\/index\.ts)$/, sideEffects: false }] },
         output: {
           // Files name each other thousands of times: with words in all names the first load is a good deal larger.
           chunkFileNames: ({ name }) =>

@@ -41,7 +41,7 @@ count(`${results}/unit.json`, (report) => ({
 }))
 step('Browser tests', 'playwright', ['test'])
 count(`${results}/browser.json`, ({ stats }) => ({
-  passed: stats.expected + stats.flaky,
+  passed: stats.expected,
   skipped: stats.skipped,
 }))
 

@@ -1,34 +1,106 @@
-import { readdirSync } from 'node:fs'
-import { readFile } from 'node:fs/promises'
+import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { Plugin } from 'vite'
+import { LOCALES } from '../app/foundation/i18n/locales.ts'
 
-const root = resolve(dirname(fileURLToPath(import.meta.url)), '..')
-const prefix = 'virtual:texts/'
+const app = resolve(dirname(fileURLToPath(import.meta.url)), '../app')
+const START_UP = 'virtual:texts/'
+const LATE = 'virtual:late-texts/'
 
-/** `virtual:texts/fa` holds every room's `texts/fa.json` in one module, so that one request loads a language. */
+/** The texts of sign-in and of the first conversation. Every other `texts/` folder loads with its code. */
+const START_UP_TOPICS = [
+  'ui',
+  'session',
+  'server-state/service-errors',
+  'models',
+  'content',
+  'content/code',
+  'composer',
+  'conversation',
+  'conversation/actions',
+  'conversation/sending',
+  'workspace-settings',
+  'shell',
+]
+
+/** A quoted word, or the start of a template up to its first `${`; `call` if a text function receives it. */
+const MENTION = /(?<call>(?:\$t|translate|hasText)\(\s*)?['"`](?<word>[\w.-]+)(?<end>['"`]|\$\{)/g
+
+/**
+ * `virtual:texts/fa` holds the start-up texts in one module, so that one request loads a language.
+ * A module that names a key of any other folder gets an import of `virtual:late-texts/<topic>`.
+ */
 export function roomTexts(): Plugin {
+  let lateKeys: Map<string, string[]> | undefined
   return {
     name: 'zorvan:room-texts',
-    resolveId: (id) => (id.startsWith(prefix) ? `\0${id}` : undefined),
-    async load(id) {
-      if (!id.startsWith(`\0${prefix}`)) return
-      const locale = id.slice(prefix.length + 1)
-      const files = textFiles(locale)
-      for (const file of files) this.addWatchFile(file)
-      const texts = await Promise.all(files.map(async (file) => JSON.parse(await readFile(file, 'utf8'))))
-      return `export default ${JSON.stringify(Object.assign({}, ...texts))}`
+    resolveId: (id) => (id.startsWith(START_UP) || id.startsWith(LATE) ? `\0${id}` : undefined),
+    load(id) {
+      if (id.startsWith(`\0${START_UP}`)) return startUpModule(id.slice(START_UP.length + 1))
+      if (id.startsWith(`\0${LATE}`)) return lateModule(id.slice(LATE.length + 1))
     },
-    handleHotUpdate({ file, server }) {
-      if (/\/texts\/\w+\.json$/.test(file)) server.ws.send({ type: 'full-reload' })
+    transform: {
+      order: 'post',
+      filter: { id: /\.(ts|vue)$/ },
+      handler(code, id) {
+        if (!id.startsWith(app)) return
+        lateKeys ??= readLateKeys()
+        const imports = mentionedTopics(code, id, lateKeys).map((topic) => `\nimport '${LATE}${topic}'`)
+        if (imports.length) return { code: code + imports.join(''), map: null }
+      },
+    },
+    hotUpdate({ file }) {
+      if (!/\/texts\/\w+\.json$/.test(file)) return
+      lateKeys = undefined
+      this.environment.moduleGraph.invalidateAll()
+      this.environment.hot.send({ type: 'full-reload' })
+      return []
     },
   }
 }
 
 export function textFiles(locale: string): string[] {
-  return readdirSync(resolve(root, 'app'), { recursive: true, encoding: 'utf8' })
+  return readdirSync(app, { recursive: true, encoding: 'utf8' })
     .filter((file) => file.endsWith(`texts/${locale}.json`))
     .sort()
-    .map((file) => resolve(root, 'app', file))
+    .map((file) => resolve(app, file))
+}
+
+export const readTexts = (file: string): Record<string, string> => JSON.parse(readFileSync(file, 'utf8'))
+
+const fileOf = (topic: string, locale: string) => `${app}/${topic}/texts/${locale}.json`
+
+function startUpModule(locale: string) {
+  const texts = START_UP_TOPICS.map((topic) => readTexts(fileOf(topic, locale)))
+  return `export default ${JSON.stringify(Object.assign({}, ...texts))}`
+}
+
+function lateModule(topic: string) {
+  const loaders = LOCALES.map(({ code }) => `${code}: () => import('${fileOf(topic, code)}')`)
+  return `import { addLateTexts } from '${app}/foundation/i18n/lateTexts.ts'\naddLateTexts({ ${loaders} })`
+}
+
+function readLateKeys() {
+  const topics = textFiles('fa').map((file) => dirname(dirname(file)).slice(app.length + 1))
+  return new Map(
+    topics
+      .filter((topic) => !START_UP_TOPICS.includes(topic))
+      .map((topic) => [topic, Object.keys(readTexts(fileOf(topic, 'fa')))]),
+  )
+}
+
+function mentionedTopics(code: string, id: string, lateKeys: Map<string, string[]>) {
+  const topics = new Set<string>()
+  for (const match of code.matchAll(MENTION)) {
+    const { call, word = '', end } = match.groups!
+    const isPrefix = end === '${'
+    // 'settings' or `row-${index}` may be anything: they count only in a call, or beside their texts.
+    const looksLikeKey = (isPrefix ? /\w\./ : /\w[.-]\w/).test(word)
+    for (const [topic, keys] of lateKeys) {
+      if (!call && !looksLikeKey && !id.startsWith(`${app}/${topic}/`)) continue
+      if (isPrefix ? keys.some((key) => key.startsWith(word)) : keys.includes(word)) topics.add(topic)
+    }
+  }
+  return [...topics]
 }

@@ -1,4 +1,7 @@
 import { expect, type Page, test } from '@playwright/test'
+import { WITH_MOTION } from './motion'
+
+test.use(WITH_MOTION)
 
 const answer = (page: Page) => page.getByTestId('answer')
 

@@ -1,5 +1,8 @@
 import { expect, type Page, test } from '@playwright/test'
 import { putFinger } from './finger'
+import { WITH_MOTION } from './motion'
+
+test.use(WITH_MOTION)
 
 test.use({ hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } })
 

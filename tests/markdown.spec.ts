@@ -1,4 +1,7 @@
 import { expect, type Page, test } from '@playwright/test'
+import { WITH_MOTION } from './motion'
+
+test.use(WITH_MOTION)
 
 async function openWith(page: Page, text: string) {
   await page.goto('/en/playground/markdown')

@@ -1,6 +1,9 @@
 import { expect, type Page, test } from '@playwright/test'
 import { fillWorkspace, signedInPerson } from './localService'
+import { WITH_MOTION } from './motion'
 import { logTranscript } from './transcriptLog'
+
+test.use(WITH_MOTION)
 
 const transcript = (page: Page) => page.locator('[data-virtual-scroll-root]')
 const fromEnd = (page: Page) =>

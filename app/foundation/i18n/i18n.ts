@@ -2,7 +2,9 @@ import { computed } from 'vue'
 import { createI18n } from 'vue-i18n'
 import { untilLoaded } from '../loading/untilLoaded'
 import { compileText } from './compileText'
+import { areLateTextsLoading, switchLateTexts, type TextBundle, type Texts } from './lateTexts'
 import { LOCALES, type Locale } from './locales'
+import { pluralForm } from './pluralForm'
 
 const LOCALE_COOKIE = 'i18n_redirected'
 const DEFAULT_LOCALE = 'fa'
@@ -11,14 +13,18 @@ export const i18n = createI18n({
   legacy: false,
   locale: DEFAULT_LOCALE,
   fallbackWarn: false,
-  missingWarn: false,
+  missing(_locale, key) {
+    if (areLateTextsLoading()) return ''
+    console.error(`No text for the key "${key}"`)
+  },
+  pluralRules: Object.fromEntries(LOCALES.map(({ code }) => [code, pluralForm(code)])),
   warnHtmlMessage: false,
   messageCompiler: compileText,
   // Keys are flat; their dots are part of the name.
   messageResolver: (texts, key) => (texts as Record<string, string>)[key] ?? null,
 })
 
-const loadTexts: Record<string, () => Promise<{ default: Record<string, string> }>> = {
+const loadTexts: TextBundle = {
   fa: () => import('virtual:texts/fa'),
   en: () => import('virtual:texts/en'),
   ar: () => import('virtual:texts/ar'),
@@ -48,8 +54,10 @@ export function isLocaleCode(code: unknown): code is string {
 
 export async function setLocale(code: string) {
   if (!isLocaleCode(code)) return
-  const texts = await untilLoaded(loadTexts[code]!)
-  i18n.global.setLocaleMessage(code, texts.default)
+  const merge = (texts: Texts) =>
+    i18n.global.setLocaleMessage(code, { ...i18n.global.getLocaleMessage(code), ...texts })
+  const [texts] = await Promise.all([untilLoaded(loadTexts[code]!), switchLateTexts(code, merge)])
+  merge(texts.default)
   i18n.global.locale.value = code
   // biome-ignore lint/suspicious/noDocumentCookie: read by the page before any script of ours runs
   document.cookie = `${LOCALE_COOKIE}=${code}; path=/; max-age=31536000; samesite=lax`

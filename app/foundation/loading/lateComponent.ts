@@ -1,4 +1,5 @@
 import { type AsyncComponentLoader, type Component, defineAsyncComponent, ref } from 'vue'
+import { lateTextsLoaded } from '../i18n/lateTexts'
 import { untilLoaded } from './untilLoaded'
 
 /** How many components are waited for although their code has failed to load. */
@@ -13,6 +14,7 @@ export function lateComponent<T extends Component>(load: AsyncComponentLoader<T>
       hasFailed = true
     })
     if (hasFailed) missingComponents.value--
+    await lateTextsLoaded()
     return loaded
   })
 }

@@ -1,5 +1,6 @@
 import type { App } from 'vue'
 import { createRouter, createWebHistory, type RouteRecordRaw, type Router } from 'vue-router'
+import { lateTextsLoaded } from '@/foundation/i18n/lateTexts'
 import { clearError, showError } from '@/foundation/navigation/appError'
 import { markRouteChangeStart } from '@/foundation/navigation/pendingRouteChange'
 import { useHomePath } from '@/foundation/navigation/useHomePath'
@@ -35,6 +36,7 @@ export function createAppRouter(app: App): Router {
 
   router.beforeResolve(async (to) => {
     to.meta.layoutComponent = await loadLayout(to, { app, router })
+    await lateTextsLoaded()
   })
   router.afterEach((to, from, failure) => {
     if (failure) return

@@ -1,0 +1,35 @@
+import { untilLoaded } from '../loading/untilLoaded'
+
+export type Texts = Record<string, string>
+/** One `texts/` folder: a loader for each language. */
+export type TextBundle = Record<string, () => Promise<{ default: Texts }>>
+
+const bundles: TextBundle[] = []
+const loading = new Set<Promise<void>>()
+let current: { code: string; merge: (texts: Texts) => void } | undefined
+
+/** The build calls this from every module that names a key of the bundle. */
+export function addLateTexts(bundle: TextBundle) {
+  bundles.push(bundle)
+  if (current) load(bundle, current)
+}
+
+/** Loads the known bundles, and all later ones, in another language. */
+export function switchLateTexts(code: string, merge: (texts: Texts) => void) {
+  current = { code, merge }
+  for (const bundle of bundles) load(bundle, current)
+  return lateTextsLoaded()
+}
+
+/** Also resolves when a bundle fails to load; it is then retried and shows when it arrives. */
+export const lateTextsLoaded = () => Promise.all(loading)
+
+export const areLateTextsLoading = () => loading.size > 0
+
+function load(bundle: TextBundle, { code, merge }: NonNullable<typeof current>) {
+  const settled = new Promise<void>((resolve) => {
+    untilLoaded(bundle[code]!, resolve).then((texts) => resolve(merge(texts.default)))
+  })
+  loading.add(settled)
+  settled.then(() => loading.delete(settled))
+}

@@ -1,0 +1,96 @@
+import { computed, type MaybeRefOrGetter, nextTick, ref, toValue, useId, watch } from 'vue'
+
+interface ListPickerOptions<Option> {
+  options: MaybeRefOrGetter<readonly Option[]>
+  onChoose: (option: Option) => void
+  isSelectable?: (option: Option) => boolean
+  /** When it changes, the first option becomes the active one again. Usually the search text. */
+  resetOn?: MaybeRefOrGetter<unknown>
+  /** The keys that choose the active option. */
+  chooseKeys?: readonly string[]
+  listId?: string
+}
+
+/** A list of options that is driven by arrow keys and the pointer while the focus stays elsewhere. */
+export function useListPicker<Option>({
+  options,
+  onChoose,
+  isSelectable = () => true,
+  resetOn,
+  chooseKeys = ['Enter'],
+  listId = useId(),
+}: ListPickerOptions<Option>) {
+  /** -1 when no option can be chosen. */
+  const active = ref(-1)
+  const optionId = (index: number) => `${listId}-option-${index}`
+  const activeId = computed(() => (active.value < 0 ? undefined : optionId(active.value)))
+
+  function canChoose(index: number) {
+    const option = toValue(options)[index]
+    return option !== undefined && isSelectable(option)
+  }
+
+  function activateFirst() {
+    active.value = toValue(options).findIndex(isSelectable)
+  }
+
+  watch(
+    () => toValue(options),
+    () => canChoose(active.value) || activateFirst(),
+    { immediate: true },
+  )
+  watch(
+    () => toValue(resetOn),
+    async () => {
+      activateFirst()
+      await nextTick()
+      document.getElementById(listId)?.scrollTo({ top: 0 })
+    },
+  )
+
+  /** Wraps around the ends and skips what can't be chosen. */
+  function move(by: 1 | -1) {
+    if (active.value < 0) return
+    const total = toValue(options).length
+    let next = active.value
+    for (let tries = 0; tries < total; tries++) {
+      next = (next + by + total) % total
+      if (canChoose(next)) break
+    }
+    active.value = next
+    document.getElementById(optionId(next))?.scrollIntoView({ block: 'nearest' })
+  }
+
+  function choose(index: number) {
+    if (canChoose(index)) onChoose(toValue(options)[index]!)
+  }
+
+  /** True when the key was the list's. Without an active option, or with a modifier, it stays the field's. */
+  function onKeyDown(event: KeyboardEvent): boolean {
+    const hasModifier = event.shiftKey || event.ctrlKey || event.metaKey || event.altKey
+    if (event.isComposing || hasModifier || active.value < 0) return false
+    if (event.key === 'ArrowDown') move(1)
+    else if (event.key === 'ArrowUp') move(-1)
+    else if (chooseKeys.includes(event.key)) choose(active.value)
+    else return false
+    event.preventDefault()
+    return true
+  }
+
+  // A list that scrolls under a resting pointer must not take the row from the keyboard.
+  let lastPointer = ''
+  function point(event: PointerEvent, index: number) {
+    const pointer = `${event.clientX},${event.clientY}`
+    if (pointer !== lastPointer && canChoose(index)) active.value = index
+    lastPointer = pointer
+  }
+
+  /** For `v-bind` on the option's row. */
+  const optionProps = (index: number) => ({
+    id: optionId(index),
+    onClick: () => choose(index),
+    onPointermove: (event: PointerEvent) => point(event, index),
+  })
+
+  return { listId, active, activeId, optionProps, onKeyDown }
+}
