@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { previewOf } from '../api/messagePreview'
 import type {
   Conversation,
   ConversationHistory,
@@ -132,17 +133,6 @@ export function recordDeletion(store: Store, row: ConversationRow, firstDeleted:
     history: until && until.position < firstDeleted ? row.history : null,
   })
 }
-
-/** A line for the lists. Code and formulas say little there, unless there is nothing else. */
-export const previewOf = (content: string) =>
-  withoutMarks(content.replace(/```[\s\S]*?(?:```|$)|\$\$[\s\S]*?\$\$/g, ' ')) || withoutMarks(content)
-
-const withoutMarks = (content: string) =>
-  content
-    .replace(/```\w*|[*`#|]|^\s*(?:[-+]|\d+\.) |-{3,}/gm, ' ')
-    .replace(/\s+/g, ' ')
-    .trim()
-    .slice(0, 200)
 
 /** The first words of the question, without what steers the samples. */
 export function titleFrom(question: string) {

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { previewOf } from '../../api/messagePreview'
 import { operations } from '../../api/operations'
 import type { ConversationHistory, ConversationShare, Message } from '../../api/records'
 import { checkName } from '../checkInput'
@@ -8,7 +9,6 @@ import {
   type ConversationRow,
   findConversation,
   listConversations,
-  previewOf,
   removeConversation,
   renameConversation,
   requireConversation,

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { previewOf } from './messagePreview'
+
+test.each([
+  ['## Title\n- **one**\n> two', 'Title one two'],
+  ['The area is $\\sqrt{\\pi}$ for $x = 2$.', 'The area is … for x = 2.'],
+  ['Between $5 and $10', 'Between $5 and $10'],
+  ['See [the guide](https://example.org/a_(b) "Guide") and ![a cat](cat.png)', 'See the guide and a cat'],
+  ['Run this:\n```sh\nls\n```\nDone', 'Run this: Done'],
+  ['```sh\nls\n```', 'ls'],
+])('%j is previewed as %j', (content, preview) => {
+  expect(previewOf(content)).toBe(preview)
+})

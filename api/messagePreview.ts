@@ -1,0 +1,30 @@
+const MAX_LENGTH = 200
+/** Enough for one line, however much markup comes first. */
+const MAX_SOURCE_LENGTH = 10_000
+
+const BLOCKS = /```[\s\S]*?(?:```|$)|\$\$[\s\S]*?\$\$|\\\[[\s\S]*?\\\]/g
+/** Prices aren't formulas: no space just inside the signs, no digit after the second. */
+const INLINE_FORMULA = /\$(?!\s)([^$\n]+)(?<!\s)\$(?!\d)|\\\((.+?)\\\)/g
+const LINK = /!?\[([^[\]]*)\]\((?:[^()\s]|\([^()\s]*\))*(?: "[^"]*")?\)/g
+const MARKS = /```\w*|\$\$|~~|[*`#|]|^ *(?:[-+>]|\d+\.) |-{3,}/gm
+
+/** A message as one plain line for lists. Code and formulas say little there, unless there is nothing else. */
+export function previewOf(content: string) {
+  const source = content.slice(0, MAX_SOURCE_LENGTH)
+  return plainLine(source.replace(BLOCKS, ' ')) || plainLine(source)
+}
+
+function plainLine(markdown: string) {
+  return markdown
+    .replace(LINK, '$1')
+    .replace(INLINE_FORMULA, (_, dollars?: string, brackets?: string) =>
+      plainFormula(dollars ?? brackets ?? ''),
+    )
+    .replace(MARKS, ' ')
+    .replace(/\s+/g, ' ')
+    .trim()
+    .slice(0, MAX_LENGTH)
+}
+
+/** `x = 2` reads well as it is; TeX commands and groups don't. */
+const plainFormula = (formula: string) => (/[\\{]/.test(formula) ? '…' : formula)
