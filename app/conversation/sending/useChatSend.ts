@@ -21,6 +21,9 @@ interface ChatSendOptions {
   conversation: MaybeRefOrGetter<Conversation | null | undefined>
 }
 
+/** A service that keeps refusing what looks idle from here isn't asked for ever. */
+const MAX_BUSY_ATTEMPTS = 3
+
 /** Sending and stopping in the chat page. */
 export function useChatSend({ conversation }: ChatSendOptions) {
   const sending = useMessageSendOperations()
@@ -77,14 +80,20 @@ export function useChatSend({ conversation }: ChatSendOptions) {
   }
 
   // Another window's question was quicker: this one goes when that answer has ended.
+  const refusedAsBusy = computed(() =>
+    sending.operations.value.find(
+      ({ failure, snapshot }) =>
+        failure?.code === 'conversation-busy' && snapshot.conversationId === conversationId.value,
+    ),
+  )
   watch(
-    () => record.value?.status,
-    (status) => {
-      const overtaken = sending.operations.value.find(
-        ({ failure, snapshot }) =>
-          failure?.code === 'conversation-busy' && snapshot.conversationId === conversationId.value,
-      )
-      if (status === 'IDLE' && overtaken) sending.retry(overtaken.localMessageId)
+    [() => record.value?.status, () => refusedAsBusy.value?.currentTrackingId],
+    ([status], [previous]) => {
+      const refused = refusedAsBusy.value
+      if (status !== 'IDLE' || !refused) return
+      // The refusal can come after the end of that answer.
+      if (previous !== 'IDLE' || refused.trackingIds.length < MAX_BUSY_ATTEMPTS)
+        sending.retry(refused.localMessageId)
     },
   )
 

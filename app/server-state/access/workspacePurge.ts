@@ -2,6 +2,7 @@ import type { Folder } from '@api/records'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import type { Persistence } from '../cache/persistence'
 import { PERSISTENCE_DOMAINS } from '../cache/persistenceDomains'
+import { removeWhenUnobserved } from '../cache/removeWhenUnobserved'
 import { type ConversationData, rowsOf } from '../conversations/conversationCopies'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { forgetConversationPending } from '../conversations/conversationWriters'
@@ -10,10 +11,7 @@ import { messageQueryKeys, parseMessageQueryKey } from '../messages/messageQuery
 
 const STORES = ['workspace', 'folder', 'brain', 'conversation', 'message'] as const
 
-/**
- * Removes what memory and the browser database hold of a workspace, except what a screen still shows. Returns
- * the ids of its conversations.
- */
+/** Removes what memory and the browser database hold of a workspace. Returns the ids of its conversations. */
 export async function purgeWorkspace(
   queryClient: QueryClient,
   persistence: Persistence,
@@ -27,10 +25,10 @@ export async function purgeWorkspace(
     queryKey.slice(2).some((part) => ids.has(part)) || namesWorkspace(data, workspaceId)
 
   for (const id of conversationIds) forgetConversationPending(queryClient, uid, id)
-  queryClient.removeQueries({
-    type: 'inactive',
-    predicate: ({ queryKey, state: { data } }) => queryKey.includes(uid) && belongs({ queryKey, data }),
-  })
+  removeWhenUnobserved(
+    queryClient,
+    ({ queryKey, state: { data } }) => queryKey.includes(uid) && belongs({ queryKey, data }),
+  )
   const purges = STORES.map((name) =>
     persistence[name].removePersistedQueries({
       queryKey: PERSISTENCE_DOMAINS[name].byUser(uid),

@@ -1,5 +1,6 @@
 import {
   hashKey,
+  type InfiniteData,
   notifyManager,
   type Query,
   type QueryClient,
@@ -31,6 +32,8 @@ type QueryFunction = (context: QueryFunctionContext) => unknown
 export type QueryPersister = ReturnType<typeof createQueryPersister>
 
 const MAX_AGE_MS = 86_400_000
+/** Every restored page is read again, one request each. */
+const MAX_STORED_PAGES = 3
 /** A browser database can stall. What it keeps is a copy: nobody waits longer for it. */
 const PATIENCE_MS = 2_000
 
@@ -73,7 +76,8 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
       if (newest.get(key) !== state) return
       newest.delete(key)
       if (refuses({ queryKey, state })) return
-      await entries.set(key, JSON.stringify({ state, queryKey, queryHash, buster: domain.buster }))
+      const stored = { ...state, data: withFirstPages(state.data) }
+      await entries.set(key, JSON.stringify({ state: stored, queryKey, queryHash, buster: domain.buster }))
     })
   }
 
@@ -109,7 +113,7 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
         if (stored?.data !== undefined) {
           // Resolving stamps the data as fresh, but events may have told of changes while nobody listened.
           notifyManager.schedule(() => {
-            query.setState({ dataUpdatedAt: stored.dataUpdatedAt })
+            query.setState({ dataUpdatedAt: stored.dataUpdatedAt, isInvalidated: true })
             void query.fetch().catch(() => undefined)
           })
           return stored.data
@@ -151,4 +155,10 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
       return deleteWhere(() => true)
     },
   }
+}
+
+function withFirstPages(data: unknown) {
+  const { pages, pageParams } = (data ?? {}) as Partial<InfiniteData<unknown>>
+  if (!pages || !pageParams) return data
+  return { pages: pages.slice(0, MAX_STORED_PAGES), pageParams: pageParams.slice(0, MAX_STORED_PAGES) }
 }

@@ -11,6 +11,6 @@ export async function readAgain(queryClient: QueryClient, filters: InvalidateQue
     .filter(({ state }) => state.data === undefined)
   await queryClient.invalidateQueries(filters)
   const repeat = ({ queryKey }: { queryKey: readonly unknown[] }) =>
-    queryClient.invalidateQueries({ queryKey, exact: true })
+    queryClient.invalidateQueries({ queryKey, exact: true }, { cancelRefetch: false })
   await Promise.all(firstReads.map(repeat))
 }

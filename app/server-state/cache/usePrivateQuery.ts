@@ -1,6 +1,5 @@
 import type { CallOptions, OmbrixClient } from '@api/client'
 import {
-  type GetNextPageParamFunction,
   type InfiniteData,
   partialMatchKey,
   type Query,
@@ -14,11 +13,12 @@ import {
   useQuery,
 } from '@tanstack/vue-query'
 import { type MaybeRefOrGetter, toValue } from 'vue'
-import { useService } from '@/foundation/runtime/services'
+import { findService, useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import type { Persistence } from './persistence'
 import { usePrivateQueryGate } from './privateQueries'
 import type { OptionalId } from './queryKeyParts'
+import { type Paging, rereadPages } from './rereadPages'
 
 export const MINUTE_MS = 60_000
 
@@ -40,7 +40,7 @@ interface Description {
   keptMinutes?: number
   /** Where the data survives a restart. */
   store?: keyof Persistence
-  /** A shorter way to bring known data up to date, where there is one. */
+  /** Another way to bring known data up to date, where there is one. */
   readAgain?: (query: Query, call: CallOptions) => (() => Promise<unknown>) | undefined
 }
 
@@ -52,11 +52,9 @@ interface SingleQuery<Data> extends Description {
   keepsPreviousData?: boolean
 }
 
-interface PagedQuery<Page, PageParam> extends Description {
+interface PagedQuery<Page, PageParam> extends Description, Paging<Page, PageParam> {
   read: (api: OmbrixClient, page: PageParam, call: CallOptions) => Promise<Page>
-  initialPageParam: PageParam
-  getNextPageParam: GetNextPageParamFunction<PageParam, Page>
-  /** Fits the first page, read again, into many known ones. Without it, all of them are read again. */
+  /** Fits the first page, read again, into many known ones, as long as no event was missed. */
   renew?: (known: InfiniteData<Page, PageParam>, first: Page) => InfiniteData<Page, PageParam>
 }
 
@@ -92,18 +90,24 @@ export function usePrivatePages<Page, PageParam>(
   const complete = useCompletion(conditions)
   const options = () =>
     complete((uid, id) => {
-      const { read, renew, ...query } = describe(uid, id)
+      const described = describe(uid, id)
+      const { read, renew, reachesEndOf: _, ...query } = described
       return {
         ...query,
         queryFn: ({ signal, pageParam }: CallOptions & { pageParam: PageParam }) =>
           read(api, pageParam, { signal }),
         readAgain: ({ state }: Query, call: CallOptions) => {
           const known = state.data as InfiniteData<Page, PageParam> | undefined
-          if (!renew || !known || known.pages.length < 2 || state.fetchMeta?.fetchMore) return undefined
-          return async () => renew(known, await read(api, query.initialPageParam, call))
+          const withNextPage = !!state.fetchMeta?.fetchMore
+          if (!known || (known.pages.length < 2 && !withNextPage)) return undefined
+          const readPage = (pageParam: PageParam) => read(api, pageParam, call)
+          // Invalidated pages may have shifted or missed events: nothing is appended to them or merged into them.
+          if (state.isInvalidated) return () => rereadPages(known, readPage, described, { withNextPage })
+          if (!renew || withNextPage) return undefined
+          return async () => renew(known, await readPage(query.initialPageParam))
         },
       }
-    }) as Options
+    }) as unknown as Options
   return useInfiniteQuery(options, useService('$queryClient'))
 }
 
@@ -126,11 +130,17 @@ function useCompletion(conditions: Conditions) {
       // Lists and transcripts are large: their records are replaced as a whole, never watched one by one.
       shallow: true,
       // A stored copy shows without a connection.
-      ...(store && {
-        networkMode: 'offlineFirst',
-        persister: (read: () => unknown, context: QueryFunctionContext, cached: Query) =>
-          persistence[store].persisterFn(readAgain?.(cached, context) ?? read, context, cached),
-      }),
+      networkMode: store ? 'offlineFirst' : 'online',
+      async persister(
+        readAll: (context: QueryFunctionContext) => unknown,
+        context: QueryFunctionContext,
+        cached: Query,
+      ) {
+        // The first handshake refetches what is on screen: a restored copy waits for it instead of being read twice.
+        if (cached.state.data !== undefined) await findService('$realtime')?.firstHandshake
+        const read = readAgain?.(cached, context) ?? readAll
+        return store ? persistence[store].persisterFn(read, context, cached) : read(context)
+      },
     }
   }
 }

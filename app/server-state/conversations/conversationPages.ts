@@ -11,6 +11,16 @@ export const conversationPaging = {
     page < totalPages ? page + 1 : undefined,
 }
 
+/** Numbered pages shift when a row is added: each id is listed once. */
 export function flattenConversationPages(data: ConversationPages | undefined): Conversation[] {
-  return data?.pages.flatMap((page) => page.conversations) ?? []
+  const rows = new Map<string, Conversation>()
+  for (const row of data?.pages.flatMap((page) => page.conversations) ?? []) {
+    if (!rows.has(row.id)) rows.set(row.id, row)
+  }
+  return [...rows.values()]
+}
+
+export function hasUnloadedPages(data: ConversationPages | undefined): boolean {
+  const last = data?.pages.at(-1)
+  return !!data && !!last && data.pages.length < last.totalPages
 }

@@ -2,12 +2,14 @@ import type { Conversation } from '@api/records'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import type { Persistence } from '../cache/persistence'
+import { removeWhenUnobserved } from '../cache/removeWhenUnobserved'
 import { purgePersistedConversationMessages } from '../messages/messageHistoryWriters'
 import { parseMessageQueryKey } from '../messages/messageQueryKeys'
 import { mayHoldConversation, removeConversation } from './conversationCopies'
 import type { ConversationPages } from './conversationPages'
 import { conversationQueryKeys, parseConversationQueryKey } from './conversationQueryKeys'
 import { forgetConversationPending, LIST_LAG_MS, purgePersistedConversation } from './conversationWriters'
+import { refetchShiftedLists } from './listRefresh'
 
 /** What lists and searches hold. */
 export type ConversationRows = ConversationPages | Conversation[]
@@ -39,12 +41,8 @@ export async function dropConversation(
     ...conversationRemoval(uid, conversationId),
     lagMs: LIST_LAG_MS,
   })
-  const its = {
-    predicate: ({ queryKey }: { queryKey: QueryKey }) => belongsToConversation(queryKey, uid, conversationId),
-  }
-  queryClient.removeQueries({ type: 'inactive', ...its })
-  // A screen that still shows it is about to be left: who comes back by the history must not find it as it was.
-  void queryClient.invalidateQueries({ refetchType: 'none', ...its })
+  removeWhenUnobserved(queryClient, ({ queryKey }) => belongsToConversation(queryKey, uid, conversationId))
+  refetchShiftedLists(queryClient, uid)
   await Promise.all([
     purgePersistedConversation(persistence.conversation, uid, conversationId),
     purgePersistedConversationMessages(persistence.message, uid, conversationId),

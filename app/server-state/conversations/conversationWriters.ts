@@ -14,7 +14,7 @@ import {
   removeConversation,
 } from './conversationCopies'
 import { type ConversationPages, flattenConversationPages } from './conversationPages'
-import { conversationQueryKeys } from './conversationQueryKeys'
+import { conversationQueryKeys, parseConversationQueryKey } from './conversationQueryKeys'
 
 /** For so long a list may still come without a conversation that was just created, or with one that is gone. */
 export const LIST_LAG_MS = 10_000
@@ -23,7 +23,7 @@ const MAX_STATUS_RECORDS = 500
 type NewConversation = Conversation & { fallbackWorkspaceId?: string }
 
 /** Writes into every cached copy of the conversation: its detail, its rows and what searches found. */
-function patchConversation(
+export function patchConversation(
   queryClient: QueryClient,
   uid: string,
   conversationId: string,
@@ -82,18 +82,6 @@ export function applyConversationHistoryUpdate(
 ) {
   patchConversation(queryClient, uid, conversationId, (row) => ({ ...row, history }))
   persistConversationRecords(queryClient, uid, conversationId, store)
-}
-
-/** The deleted messages may have been part of the compaction, or the last one of a row: the service knows. */
-export async function refreshAfterMessageDeletion(
-  queryClient: QueryClient,
-  uid: string,
-  conversationId: string,
-) {
-  await Promise.all([
-    queryClient.invalidateQueries({ queryKey: conversationQueryKeys.detail(uid, conversationId) }),
-    invalidateConversationLists(queryClient, uid),
-  ])
 }
 
 interface StatusRecord {
@@ -227,9 +215,28 @@ export function persistConversationRecords(
   persistWhenQuiet(`conversation:${uid}:${conversationId}`, () => {
     const detail = conversationQueryKeys.detail(uid, conversationId)
     const held = cachedCopiesOf(queryClient, uid, conversationId).map(({ queryKey }) => queryKey)
-    return Promise.all(
-      [detail, ...held].map((queryKey) => store.persistQueries(queryClient, { queryKey, exact: true })),
-    )
+    const keys = [detail, ...held]
+    const isInSidebar = held.some((queryKey) => parseConversationQueryKey(queryKey)?.kind === 'sidebar')
+    return Promise.all([
+      ...keys.map((queryKey) => store.persistQueries(queryClient, { queryKey, exact: true })),
+      !isInSidebar && dropColdSidebars(queryClient, uid, conversationId, store),
+    ])
+  })
+}
+
+/** A stored sidebar that isn't in memory can't be patched, and must not come back with the old row. */
+function dropColdSidebars(
+  queryClient: QueryClient,
+  uid: string,
+  conversationId: string,
+  store: QueryPersister,
+) {
+  return store.removePersistedQueries({
+    queryKey: conversationQueryKeys.lists(uid),
+    predicate: ({ queryKey, data }) =>
+      !queryClient.getQueryData(queryKey) &&
+      findConversation(data as ConversationData, conversationId) !== undefined,
+    invalidationKey: `conversation-cold-rows:${uid}:${conversationId}`,
   })
 }
 

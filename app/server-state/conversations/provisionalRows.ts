@@ -1,3 +1,4 @@
+import { previewOf } from '@api/messagePreview'
 import type { Conversation } from '@api/records'
 import type { SendFailure } from '../sending/sendFailure'
 import type { SendOperation } from '../sending/sendLifecycle'
@@ -81,6 +82,6 @@ export function buildProvisionalConversationRow(operation: SendOperation): Provi
     pinnedAt: null,
     createdAt,
     updatedAt: createdAt,
-    lastMessage: { content, updatedAt: createdAt },
+    lastMessage: { content: previewOf(content), updatedAt: createdAt },
   }
 }

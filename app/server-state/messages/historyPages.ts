@@ -68,8 +68,7 @@ export function renewNewestPage(history: MessageHistory, page: MessageHistoryPag
     history.pages.flatMap(({ messages }) => messages.map((message) => [message.id, message])),
   )
   const oldest = page.messages[0]
-  const continues = page.messages.some(({ id }) => cached.has(id))
-  if (!oldest || !page.nextCursor || !continues) return { pages: [page], pageParams: [null] }
+  if (!oldest || !page.nextCursor || !cached.has(oldest.id)) return { pages: [page], pageParams: [null] }
   const fetched = new Set(page.messages.map(({ id }) => id))
   const isOlder = (message: Message) => !fetched.has(message.id) && byTime(message, oldest) < 0
   const [newest, ...older] = history.pages.map((old) =>
@@ -78,6 +77,13 @@ export function renewNewestPage(history: MessageHistory, page: MessageHistoryPag
   // Unchanged messages stay the same objects, so that their rows aren't drawn again.
   const renewed = page.messages.map((message) => replaceEqualDeep(cached.get(message.id), message))
   return { ...history, pages: [{ ...newest!, messages: [...newest!.messages, ...renewed] }, ...older] }
+}
+
+/** Whether the page goes back at least as far as the history. */
+export function reachesOldestMessage(history: MessageHistory, page: MessageHistoryPage): boolean {
+  const [known] = flattenMessagePages(history)
+  const [read] = page.messages
+  return !known || (!!read && byTime(read, known) <= 0)
 }
 
 export interface RemovedMessage {

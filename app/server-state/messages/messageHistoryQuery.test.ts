@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { provideService } from '@/foundation/runtime/services'
 import { minute, question } from '../testing/records'
 import { startSignedInApp, use } from '../testing/signedInApp'
+import { mergeMessagesInCache } from './messageHistoryWriters'
 import { flattenMessagePages, useMessageHistoryQuery } from './useMessageHistoryQuery'
 
 test('of a long history only the newest page is read again', async () => {
@@ -24,4 +25,24 @@ test('of a long history only the newest page is read again', async () => {
   await history.refetch()
   expect(read).toEqual([undefined, '6', '3', undefined])
   expect(flattenMessagePages(history.data.value).map(({ id }) => Number(id))).toEqual([...stored.keys()])
+})
+
+test('after missed events every loaded page is read again: nothing deleted stays, and no gap', async () => {
+  const { queryClient } = startSignedInApp()
+  const message = (at: number) => question({ id: `${at}`, createdAt: minute(at) })
+  let stored = Array.from({ length: 9 }, (_, at) => message(at))
+  provideService('$api', {
+    async getMessages(_, __, { cursor }) {
+      const end = Number(cursor ?? stored.length)
+      return { messages: stored.slice(Math.max(0, end - 3), end), nextCursor: end > 3 ? `${end - 3}` : null }
+    },
+  } as Partial<OmbrixClient> as OmbrixClient)
+  const history = use(() => useMessageHistoryQuery('workspace', 'conversation', 'IDLE'))
+  await expect.poll(() => history.data.value).toBeDefined()
+  while (history.hasNextPage.value) await history.fetchNextPage()
+
+  stored = [...stored.filter(({ id }) => id !== '1'), ...[9, 10, 11, 12, 13].map(message)]
+  mergeMessagesInCache(queryClient, 'sara', { conversationId: 'conversation', messages: [message(13)] })
+  await queryClient.invalidateQueries()
+  expect(flattenMessagePages(history.data.value)).toEqual(stored)
 })

@@ -118,12 +118,13 @@ interface HistoryQueryOptions {
   initialPageParam?: unknown
 }
 
-/** Of a long history only the newest page is read: what is older can't have changed without an event. */
+/** Of a long history only the newest page is read, unless it is invalidated: then events may have been missed. */
 async function readAgain(queryClient: QueryClient, query: Query): Promise<boolean> {
   const { queryKey } = query
   const { queryFn, initialPageParam: pageParam } = query.options as HistoryQueryOptions
   if (!queryFn) return false
-  if (((query.state.data as MessageHistory | undefined)?.pages.length ?? 0) < 2) {
+  const pageCount = (query.state.data as MessageHistory | undefined)?.pages.length ?? 0
+  if (pageCount < 2 || query.state.isInvalidated) {
     await queryClient.refetchQueries({ queryKey, exact: true })
     return query.state.status === 'success' && !query.state.isInvalidated
   }
@@ -131,7 +132,7 @@ async function readAgain(queryClient: QueryClient, query: Query): Promise<boolea
   const reading = journal.beginReading(queryKey)
   const page = await queryFn({ pageParam, signal: new AbortController().signal }).catch(() => null)
   const catchUp = journal.endReading(reading)
-  if (!page) return false
+  if (!page || query.state.isInvalidated) return false
   queryClient.setQueryData<MessageHistory>(
     queryKey,
     (history) => history && catchUp(renewNewestPage(history, page)),

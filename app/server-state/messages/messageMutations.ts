@@ -6,7 +6,8 @@ import { anticipateChange } from '../cache/anticipateChange'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { refuseProvisionalId } from '../conversations/conversationIds'
-import { refreshAfterMessageDeletion, replaceLastMessage } from '../conversations/conversationWriters'
+import { replaceLastMessage } from '../conversations/conversationWriters'
+import { refreshAfterMessageDeletion } from '../conversations/listRefresh'
 import { applySendResult, checkSendResult, summaryOf } from '../sending/sendResult'
 import { useMessageSendState } from '../sending/useMessageSendState'
 import { userLocationOptions } from '../sending/userLocation'
@@ -110,7 +111,8 @@ export function useDeleteMessageMutation() {
       deletedRecordsOf(queryClient).add(messageId)
       sends.forgetMessages(conversationId, messageIds)
       removeMessagesAndPersist(queryClient, persistence.message, uid, { conversationId, messageIds })
-      await refreshAfterMessageDeletion(queryClient, uid, conversationId)
+      const services = { api: useService('$api'), queryClient, store: persistence.conversation }
+      await refreshAfterMessageDeletion(services, uid, conversationId)
     },
   })
 }

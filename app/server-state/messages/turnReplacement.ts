@@ -2,6 +2,7 @@ import type { RegenerateRequest } from '@api/operations/messages'
 import type { Message } from '@api/records'
 import type { QueryClient } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
+import { deletedRecordsOf } from '../cache/deletedRecords'
 import { classifySendError } from '../sending/sendFailure'
 import { removeMessages } from './historyPages'
 import { cachedHistories, type HistoryChange, historyChange } from './messageHistoryWriters'
@@ -104,6 +105,8 @@ export function reconcileTurnReplacement(
   const { message } = event
   if (message?.role === 'USER') {
     replacement.questionId = message.id
+    // The old question's own response may still be on its way.
+    if (message.id !== request.userMessageId) deletedRecordsOf(queryClient).add(request.userMessageId)
     change(queryClient, replacement, (history) => replaceQuestion(history, request, pendingAnswerId, message))
     return { replacedMessageId: request.userMessageId }
   }

@@ -2,7 +2,7 @@ import type { ConversationStatus, MessageHistoryPage } from '@api/records'
 import { type MaybeRefOrGetter, toValue } from 'vue'
 import { type ReactiveFlag, type ReactiveId, usePrivatePages } from '../cache/usePrivateQuery'
 import { toCanonicalConversationId } from '../conversations/conversationIds'
-import { renewNewestPage } from './historyPages'
+import { reachesOldestMessage, renewNewestPage } from './historyPages'
 import { messageQueryKeys } from './messageQueryKeys'
 
 export { findLastAssistantModel, flattenMessagePages } from './historyPages'
@@ -27,6 +27,7 @@ export function useMessageHistoryQuery(
       initialPageParam: null,
       getNextPageParam: ({ nextCursor }) => nextCursor,
       renew: renewNewestPage,
+      reachesEndOf: reachesOldestMessage,
       enabled: workspace !== '',
       staleMinutes: isRunning ? 0 : 1,
       store: 'message',

@@ -1,6 +1,7 @@
 import { REALTIME_EVENTS, type ServiceEvents } from '@api/events'
 import { type Ref, watch } from 'vue'
 import type { CurrencyToken } from '../cache/privateQueries'
+import { callSafely } from './callSafely'
 import { validateEvent } from './eventValidators'
 
 /** As much of the socket as binders need. */
@@ -89,7 +90,7 @@ export function createIdentityGate(options: IdentityGateOptions) {
       listen(name, (raw) => {
         const uid = liveUid()
         const payload = uid && validateEvent(name, raw)
-        if (payload) handler(payload, uid)
+        if (payload) callSafely(() => handler(payload, uid))
       })
     },
     token(): CurrencyToken {

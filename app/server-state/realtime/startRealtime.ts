@@ -1,3 +1,5 @@
+import { REALTIME_EVENTS } from '@api/events'
+import { useEventListener } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { untilLoaded } from '@/foundation/loading/untilLoaded'
 import { requireApiEndpoint } from '@/foundation/runtime/runtimeConfig'
@@ -11,6 +13,8 @@ import { useMessageSendState } from '../sending/useMessageSendState'
 import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
 import { composeRealtimeHandlers } from './composeRealtimeHandlers'
 import { createRealtimeChannel } from './realtimeChannel'
+
+const HANDSHAKE_PATIENCE_MS = 1_500
 
 export const startRealtime: StartStep = ({ app, router }) => {
   const tokens = useService('$accessTokenManager')
@@ -32,6 +36,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
   const notices = createRealtimeNotices({ shownConversationId: noticeTarget, settledUid })
   const handlers = composeRealtimeHandlers({
     source: channel,
+    api: useService('$api'),
     settledUid,
     activeConversationId: roomTarget,
     queryClient,
@@ -42,6 +47,12 @@ export const startRealtime: StartStep = ({ app, router }) => {
     notices,
   })
   confirmStoredMessages(queryClient, messageSends)
+  useEventListener(window, 'pagehide', messageSends.returnUnsent)
+  const firstHandshake = new Promise<void>((resolve) => {
+    // A task later, when the handshake's refetches have replaced those that wait.
+    channel.on(REALTIME_EVENTS.HANDSHAKE, () => setTimeout(resolve))
+    setTimeout(resolve, HANDSHAKE_PATIENCE_MS)
+  })
 
   const options = {
     endpoint: requireApiEndpoint(),
@@ -59,6 +70,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
 
   provideService('$realtime', {
     channel,
+    firstHandshake,
     setActiveConversation(conversationId, { room = true } = {}) {
       noticeTarget.value = conversationId
       roomTarget.value = room ? conversationId : null

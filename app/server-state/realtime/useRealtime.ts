@@ -2,6 +2,8 @@ import { useService } from '@/foundation/runtime/services'
 import type { RealtimeChannel } from './realtimeChannel'
 
 export interface RealtimeClient {
+  /** Resolves after the first handshake, or when that takes too long. */
+  firstHandshake: Promise<void>
   /** To listen to events that only one screen cares for, and to send the few that the client sends. */
   channel: RealtimeChannel
   /**

@@ -1,3 +1,4 @@
+import { previewOf } from '@api/messagePreview'
 import type { ConversationLastMessage, Message, SendResult } from '@api/records'
 import type { QueryClient } from '@tanstack/vue-query'
 import { deletedRecordsOf } from '../cache/deletedRecords'
@@ -35,7 +36,7 @@ export function checkSendResult(result: SendResult | undefined, request: SendReq
 
 export function summaryOf(message: Message): ConversationLastMessage {
   const { content, role, updatedAt } = message
-  return { userId: role === 'USER' ? message.userId : null, content, role, updatedAt }
+  return { userId: role === 'USER' ? message.userId : null, content: previewOf(content), role, updatedAt }
 }
 
 interface Projection {

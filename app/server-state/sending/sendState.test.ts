@@ -146,3 +146,15 @@ test.each([
   expect(userLocationOptions(zone)).toEqual([{ headers: { 'x-user-location': value } }])
   expect(userLocationOptions('')).toEqual([])
 })
+
+test('a question that is replaced before its own response does not come back, and its row keeps its key', () => {
+  const { localMessageId, currentTrackingId } = begin()
+  acknowledge(currentTrackingId)
+  sends.forgetReplacedMessages('conversation', new Set(['question', 'answer']))
+  acknowledge(currentTrackingId, [question(), answer()])
+  expect(transcript([])).toEqual([])
+  const asked = question({ id: 'again' })
+  sends.replaceMessageIdentity(asked, 'question')
+  acknowledge(currentTrackingId, [question(), answer()])
+  expect(transcript([asked])).toMatchObject([{ id: 'again', localMessageId }])
+})

@@ -52,13 +52,21 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
   const replacementsUnderWay = shallowReactive(new Map<string, string>())
   /** Messages whose deletion the service confirmed, with their conversations. */
   const forgotten = new Map<string, string>()
+  const returned = new Set<string>()
   let ownerUid: string | null = null
 
   lifecycle.subscribe(() => revision.value++)
 
   function reset(uid: string | null = ownerUid) {
     lifecycle.reset()
-    const all = [titleOverrides, acknowledgedMessages, requestsUnderWay, replacementsUnderWay, forgotten]
+    const all = [
+      titleOverrides,
+      acknowledgedMessages,
+      requestsUnderWay,
+      replacementsUnderWay,
+      forgotten,
+      returned,
+    ]
     for (const held of all) held.clear()
     forgetAdoptions()
     ownerUid = uid
@@ -132,6 +140,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     const replaced = acknowledgedMessages.get(replacedId)
     acknowledgedMessages.delete(replacedId)
     if (!message) return
+    if (message.id !== replacedId) forgotten.set(replacedId, message.conversationId)
     const known = acknowledgedMessages.get(message.id)
     const localMessageId = replaced?.localMessageId ?? known?.localMessageId ?? replacedId
     keep(mergeMessageCopies(known?.message ?? undefined, message), localMessageId)
@@ -158,6 +167,12 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     return own
   }
 
+  /** Deleted messages whose places a new turn takes: only the keys of their rows are kept for it. */
+  function forgetReplacedMessages(conversationId: string, messageIds: ReadonlySet<string>) {
+    for (const id of messageIds) forgotten.set(id, conversationId)
+    confirmStored(conversationId, messageIds)
+  }
+
   function restoreMessages(records: readonly AcknowledgedRecord[]) {
     for (const record of records) {
       if (!acknowledgedMessages.has(record.id) && !forgotten.has(record.id))
@@ -177,6 +192,19 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     return lost
   }
 
+  /** The session or the page ends: what the service hasn't acknowledged goes back to the drafts, once. */
+  function returnUnsent() {
+    const unsent = lifecycle
+      .list()
+      .filter(({ status, localMessageId }) => status !== 'ACKNOWLEDGED' && !returned.has(localMessageId))
+    for (const { localMessageId } of unsent) returned.add(localMessageId)
+    if (ownerUid)
+      returnUnsentMessages(
+        ownerUid,
+        unsent.map(({ snapshot }) => snapshot),
+      )
+  }
+
   return {
     lifecycle,
     /** Moves with every change of the lifecycle: read it before `lifecycle.list()`. */
@@ -190,13 +218,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     replacementsUnderWay,
     setOwner(uid: string | null) {
       if (uid === ownerUid) return
-      if (ownerUid && !uid) {
-        const unsent = lifecycle.list().filter(({ status }) => status !== 'ACKNOWLEDGED')
-        returnUnsentMessages(
-          ownerUid,
-          unsent.map(({ snapshot }) => snapshot),
-        )
-      }
+      if (!uid) returnUnsent()
       reset(uid)
     },
     reset,
@@ -206,6 +228,8 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     replaceMessageIdentity,
     confirmStored,
     forgetMessages,
+    forgetReplacedMessages,
+    returnUnsent,
     restoreMessages,
     forgetWorkspace,
   }

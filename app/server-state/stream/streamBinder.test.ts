@@ -117,3 +117,13 @@ test('events count only for the user whom the service has confirmed', () => {
   binder.dispose()
   expect(socket.countListeners()).toBe(0)
 })
+
+test('an idle report about the last busy question counts, whatever an earlier answer left behind', () => {
+  const report = (now: string) =>
+    socket.receive('conversation:status_changed', { conversationId, status: now, parentMessageId: 'next' })
+  socket.receive('conversation:stream_ended', { conversationId, aiMessageId: 'answer', buffer: [] })
+  report('BUSY')
+  status('STREAMING')
+  report('IDLE')
+  expect(queryClient.getQueryData(detail)).toMatchObject({ status: 'IDLE' })
+})

@@ -15,6 +15,7 @@ import { applyConversationStatus } from '../conversations/conversationWriters'
 import { flattenMessagePages } from '../messages/historyPages'
 import { cachedHistories, refetchConversationHistory } from '../messages/messageHistoryWriters'
 import { messageQueryKeys } from '../messages/messageQueryKeys'
+import { callSafely } from '../realtime/callSafely'
 import { createIdentityGate, type EventSource } from '../realtime/identityGate'
 import type { ConversationStreamRuntime } from './streamRuntime'
 
@@ -67,20 +68,25 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     if (!uid) return
     const open = joinRoom()
     void readAgain(queryClient, { queryKey: conversationQueryKeys.byUser(uid) })
-    void queryClient.invalidateQueries({ queryKey: messageQueryKeys.byUser(uid), refetchType: 'none' })
-    if (open) void catchUpWithHistory(uid, open)
+    const reading = readAgain(queryClient, { queryKey: messageQueryKeys.byUser(uid) }).then(() => true)
+    if (open) void catchUpWithHistory(uid, open, reading)
   }
 
-  async function catchUpWithHistory(uid: string, conversationId: string) {
+  async function catchUpWithHistory(uid: string, conversationId: string, reading: Promise<boolean>) {
     streams.setCatchingUp(conversationId, true)
-    await settleFromHistory(uid, conversationId)
+    await settleFromHistory(uid, conversationId, reading)
     streams.setCatchingUp(conversationId, false)
   }
 
   /** Live answers that the stored history holds complete are dropped. */
-  async function settleFromHistory(uid: string, conversationId: string, candidates?: ReadonlySet<string>) {
+  async function settleFromHistory(
+    uid: string,
+    conversationId: string,
+    reading: Promise<boolean>,
+    candidates?: ReadonlySet<string>,
+  ) {
     const token = gate.token()
-    const isRead = await refetchConversationHistory(queryClient, uid, conversationId)
+    const isRead = await reading
     if (!isRead || !token.isCurrent()) return
     const stored = cachedHistories(queryClient, uid, conversationId)
       .flatMap(flattenMessagePages)
@@ -100,7 +106,8 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   gate.on('conversation:stream_chunk', (chunk, uid) => {
     // The answer had begun when this window came to it.
     if (chunk.part.seq > 0 && !streams.isFollowing(chunk.aiMessageId)) {
-      void catchUpWithHistory(uid, chunk.conversationId)
+      const reading = refetchConversationHistory(queryClient, uid, chunk.conversationId)
+      void catchUpWithHistory(uid, chunk.conversationId, reading)
     }
     if (chunkWindow !== undefined) {
       heldChunks.push(chunk)
@@ -113,13 +120,13 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   gate.on('conversation:stream_ended', (event) => {
     flushChunks()
     streams.consume({ kind: 'ended', ...event })
-    report(options.onConversationStreamEnded, event)
+    callSafely(() => options.onConversationStreamEnded?.(event))
   })
 
   gate.on('conversation:stream_error', (event) => {
     flushChunks()
     streams.consume({ kind: 'error', ...event })
-    report(options.onConversationStreamErrored, event)
+    callSafely(() => options.onConversationStreamErrored?.(event))
   })
 
   gate.on('conversation:status_changed', (event, uid) => {
@@ -128,16 +135,18 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     if (answeredQuestions.has(parentMessageId)) return
     const isIdle = status === 'IDLE'
     if (isIdle && parentMessageId) answeredQuestions.add(parentMessageId)
-    if (!isIdle) streams.markActive(conversationId)
+    if (!isIdle) streams.markActive(conversationId, parentMessageId)
     const { settlementCandidates, hasNewerGeneration } = isIdle
-      ? streams.quiesceForIdle(conversationId)
+      ? streams.quiesceForIdle(conversationId, parentMessageId)
       : { settlementCandidates: undefined, hasNewerGeneration: false }
     // An idle report that a new answer has overtaken is about the answer before it.
     if (!hasNewerGeneration) {
       applyConversationStatus(queryClient, uid, event, persistence)
-      report(options.onConversationStatusChanged, event)
+      callSafely(() => options.onConversationStatusChanged?.(event))
     }
-    if (settlementCandidates) void settleFromHistory(uid, conversationId, settlementCandidates)
+    if (!settlementCandidates) return
+    const reading = refetchConversationHistory(queryClient, uid, conversationId)
+    void settleFromHistory(uid, conversationId, reading, settlementCandidates)
   })
 
   return {
@@ -146,14 +155,5 @@ export function bindConversationStreams(options: StreamBinderOptions) {
       stopWatching()
       gate.dispose()
     },
-  }
-}
-
-/** What a screen makes of an event must not stop the next one. */
-function report<Event>(callback: ((event: Event) => void) | undefined, event: Event) {
-  try {
-    callback?.(event)
-  } catch (error) {
-    console.error(error)
   }
 }

@@ -62,7 +62,7 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
   const overlays = new Map<string, ReasoningOverlayRecord>()
   const errors = shallowReactive(new Map<string, StreamError>())
   const errorOwners = new Map<string, string>()
-  const activeMarks = new Map<string, number>()
+  const activeMarks = new Map<string, { revision: number; questionId?: string }>()
   /** Conversations whose history is being read because live parts were missed. */
   const catchingUp = new Set<string>()
   const changes = shallowRef(0)
@@ -129,13 +129,15 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     return { parts, text: existing.text + deltaText(part) }
   }
 
-  function quiesceForIdle(conversationId: string): QuiesceResult {
+  /** An idle report about the question that was last reported busy can't have been overtaken. */
+  function quiesceForIdle(conversationId: string, questionId?: string): QuiesceResult {
+    const active = activeMarks.get(conversationId)
+    const isLatest = !!questionId && questionId === active?.questionId
     const own = [...entries].filter(([, entry]) => entry.conversationId === conversationId)
     const finished = own.filter(([, { phase }]) => phase !== 'streaming').map(([, entry]) => entry.revision)
-    const newestFinished = finished.length ? Math.max(...finished) : Number.POSITIVE_INFINITY
+    const newestFinished = finished.length && !isLatest ? Math.max(...finished) : Number.POSITIVE_INFINITY
     const isNewer = (mark: number | undefined) => mark !== undefined && mark > newestFinished
-    const hasNewerGeneration =
-      own.some(([, entry]) => isNewer(entry.revision)) || isNewer(activeMarks.get(conversationId))
+    const hasNewerGeneration = own.some(([, entry]) => isNewer(entry.revision)) || isNewer(active?.revision)
     activeMarks.delete(conversationId)
     const candidates = own.filter(([, entry]) => !isNewer(entry.revision))
     for (const [messageId, entry] of candidates) {
@@ -237,8 +239,10 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
       if (uid !== ownerUid) reset(uid)
     },
     reset,
-    markActive(conversationId: string) {
-      if (isCanonicalConversationId(conversationId)) put(activeMarks, conversationId, ++revision)
+    markActive(conversationId: string, askedId?: string) {
+      if (!isCanonicalConversationId(conversationId)) return
+      const questionId = askedId || activeMarks.get(conversationId)?.questionId
+      put(activeMarks, conversationId, { revision: ++revision, questionId })
     },
     isFollowing: (messageId: string) => entries.has(messageId),
     /** Until the history is there, nothing shows that stands behind a gap. */

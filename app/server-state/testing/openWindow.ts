@@ -38,6 +38,7 @@ export function openWindow(
   const connection = createRealtimeSocket({ endpoint: service.origin, getToken: async () => uid })
   const handlers = composeRealtimeHandlers({
     source: connection.socket,
+    api,
     settledUid: ref(uid),
     activeConversationId: open,
     queryClient,

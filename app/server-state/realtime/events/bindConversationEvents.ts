@@ -7,11 +7,15 @@ import {
   insertCreatedConversation,
   invalidateConversationLists,
   moveConversationInCache,
-  refreshAfterMessageDeletion,
 } from '@/server-state/conversations/conversationWriters'
 import { findLabConversations } from '@/server-state/laboratory/labConversations'
 import { removeMessagesAndPersist } from '@/server-state/messages/messageHistoryWriters'
 import { reconcileTurnReplacement } from '@/server-state/messages/turnReplacement'
+import {
+  listLiftedConversation,
+  refetchShiftedLists,
+  refreshAfterMessageDeletion,
+} from '../../conversations/listRefresh'
 import type { IdentityGate } from '../identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'
 
@@ -19,9 +23,10 @@ import type { DomainEventOptions } from './bindDomainEvents'
 const FIRST_TITLE = 'New conversation'
 
 export function bindConversationEvents(gate: IdentityGate, options: DomainEventOptions) {
-  const { queryClient, persistence, messageSends, streams, accessLoss } = options
+  const { api, queryClient, persistence, messageSends, streams, accessLoss } = options
   const { conversation: store, message: messageStore } = persistence
   const deleted = deletedRecordsOf(queryClient)
+  const services = { api, queryClient, store }
 
   gate.on('conversation:created', ({ conversation, trackingId }, uid) => {
     if (deleted.has(conversation.id)) return
@@ -44,9 +49,12 @@ export function bindConversationEvents(gate: IdentityGate, options: DomainEventO
   })
   gate.on('conversation:pin_changed', (change, uid) => {
     applyConversationPinChange(queryClient, uid, change, store)
+    if (change.isPinned) void listLiftedConversation(services, uid, change.conversationId)
+    else refetchShiftedLists(queryClient, uid)
   })
   gate.on('conversation:activity_updated', (activity, uid) => {
     applyConversationActivity(queryClient, uid, activity, store)
+    void listLiftedConversation(services, uid, activity.conversationId)
   })
   gate.on('conversation:parent_changed', (move, uid) => {
     void moveConversationInCache(queryClient, uid, move, store)
@@ -64,11 +72,13 @@ export function bindConversationEvents(gate: IdentityGate, options: DomainEventO
     for (const id of messageIds) deleted.add(id)
     const turn = { kind: 'deleted', conversationId, deletedMessageIds: messageIds } as const
     // A turn that is being replaced deletes its old messages itself.
-    if (!reconcileTurnReplacement(queryClient, uid, turn)) {
+    if (reconcileTurnReplacement(queryClient, uid, turn)) {
+      messageSends.forgetReplacedMessages(conversationId, messageIds)
+    } else {
       removeMessagesAndPersist(queryClient, messageStore, uid, { conversationId, messageIds })
       messageSends.forgetMessages(conversationId, messageIds)
     }
-    void refreshAfterMessageDeletion(queryClient, uid, conversationId)
+    void refreshAfterMessageDeletion(services, uid, conversationId)
     streams.forgetMessages(conversationId, messageIds)
   })
 }

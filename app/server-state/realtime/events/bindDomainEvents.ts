@@ -1,3 +1,4 @@
+import type { OmbrixClient } from '@api/client'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import type { Ref } from 'vue'
 import type { AccessLossReconciler } from '@/server-state/access/accessLossReconciler'
@@ -13,6 +14,7 @@ import { bindWorkspaceEvents } from './bindWorkspaceEvents'
 
 export interface DomainEventOptions {
   source: EventSource
+  api: OmbrixClient
   settledUid: Readonly<Ref<string | null>>
   queryClient: QueryClient
   persistence: Persistence
