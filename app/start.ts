@@ -1,6 +1,7 @@
 import { createHead } from '@unhead/vue/client'
 import { createApp } from 'vue'
-import { i18n, initialLocale, isLocaleCode, setLocale } from './foundation/i18n/i18n'
+import { i18n, initialLocale, setLocale } from './foundation/i18n/i18n'
+import { withoutLocale } from './foundation/i18n/localePath'
 import { reloadOnMissingChunk } from './foundation/loading/reloadOnMissingChunk'
 import { installPendingRouteChange } from './foundation/navigation/pendingRouteChange'
 import { installGoBackStack } from './foundation/navigation/useGoBack'
@@ -15,6 +16,7 @@ import { startAuth } from './session/client/startAuth'
 import { startAuthHandoff } from './session/handoff/startAuthHandoff'
 import { startSessionLifecycle } from './session/state/startSessionLifecycle'
 import { onOwnerChange } from './session/state/userDeparture'
+import { connectWithUser } from './shell/layouts/layouts'
 import Root from './shell/Root.vue'
 import { createAppRouter } from './shell/router/router'
 
@@ -30,6 +32,7 @@ const steps: StartStep[] = [
   startAuthHandoff,
   startSessionLifecycle,
   startApi,
+  connectWithUser,
   startPwa,
 ]
 
@@ -57,7 +60,7 @@ export async function start() {
 
 /** `/fa/chat` opens `/chat` in Persian. */
 function dropLocaleFromAddress() {
-  const [, first, ...rest] = location.pathname.split('/')
-  if (isLocaleCode(first))
-    history.replaceState(history.state, '', `/${rest.join('/')}${location.search}${location.hash}`)
+  const path = withoutLocale(location.pathname)
+  if (path !== location.pathname)
+    history.replaceState(history.state, '', path + location.search + location.hash)
 }

@@ -32,14 +32,21 @@ export function installableApp({ disable }: { disable: boolean }) {
           options: { cacheName: 'diagram-frame', networkTimeoutSeconds: 5 },
         },
         {
-          urlPattern: ({ request }) => request.mode === 'navigate',
+          urlPattern: ({ request, url }) => request.mode === 'navigate' && !/\.\w+$/.test(url.pathname),
           handler: 'NetworkFirst',
           options: {
             cacheName: 'page',
             networkTimeoutSeconds: 5,
             // Its first visit went past the worker.
             precacheFallback: { fallbackURL: '/index.html' },
-            plugins: [{ cacheKeyWillBeUsed: async () => '/' }],
+            plugins: [
+              {
+                cacheKeyWillBeUsed: async () => '/',
+                // Every route is the same page, but a static page must not take its place.
+                cacheWillUpdate: async ({ response }) =>
+                  response.ok && (await response.clone().text()).includes('id="zorvan"') ? response : null,
+              },
+            ],
           },
         },
         {
@@ -47,6 +54,8 @@ export function installableApp({ disable }: { disable: boolean }) {
           handler: 'CacheFirst',
           options: {
             cacheName: 'assets',
+            // The page adds files itself, without the headers that a script tag sends.
+            matchOptions: { ignoreVary: true },
             expiration: { maxEntries: 400 },
             plugins: [
               {

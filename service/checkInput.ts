@@ -1,3 +1,4 @@
+import { trimMessage } from '../api/trimMessage'
 import { ServiceError } from './route'
 
 const LONGEST_QUESTION = 20_480
@@ -10,7 +11,7 @@ export function checkName(given: unknown, limit = 100, code = 'NAME_INVALID') {
 }
 
 export function checkContent(given: unknown) {
-  const content = typeof given === 'string' ? given.trim() : ''
+  const content = typeof given === 'string' ? trimMessage(given) : ''
   if (!content) throw new ServiceError(422, 'MESSAGE_EMPTY')
   if (content.length > LONGEST_QUESTION) throw new ServiceError(422, 'MESSAGE_TOO_LONG')
   return content

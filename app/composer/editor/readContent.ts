@@ -1,3 +1,4 @@
+import { trimMessage } from '@api/trimMessage'
 import type { JSONContent } from '@tiptap/core'
 import type { ComposerMention } from '../ComposerSubmission'
 
@@ -17,7 +18,9 @@ export function readContent(document: JSONContent | null | undefined) {
   }
 
   const text = (document?.content ?? []).map(inline).join('\n')
-  return { text: shrinkBlanks(text).trim(), mentions }
+  // The blank after a leading mention is no indentation.
+  const startsWithMention = document?.content?.[0]?.content?.[0]?.type === 'mention'
+  return { text: trimMessage(shrinkBlanks(startsWithMention ? text.replace(/^ /, '') : text)), mentions }
 }
 
 /** Blanks at the start of a line are indentation, which code lives by. */

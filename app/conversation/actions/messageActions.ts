@@ -25,8 +25,8 @@ export interface MessageActions {
   lastEditableMessageId: () => string | null
   beginEditMessage: (messageId: string) => void
   cancelEditMessage: () => void
-  /** True when the edited question is on its way. */
-  submitEditMessage: (messageId: string, edited: EditedMessage) => boolean
+  /** True when the edited question is on its way. `onFailure` is called when the old turn has come back. */
+  submitEditMessage: (messageId: string, edited: EditedMessage, onFailure?: () => void) => boolean
 
   regenerateTarget: (answerId: string) => (RegenerateTarget & { allowedModelIds: readonly string[] }) | null
   regenerateMessage: (answerId: string, model: SelectableModel) => void

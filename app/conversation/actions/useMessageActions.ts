@@ -93,20 +93,30 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
     model: SelectableModel | null
   }
 
-  function sendTurn(messageId: string, { model, attachments, ...turn }: Turn) {
+  function sendTurn(messageId: string, { model, attachments, ...turn }: Turn, onFailure?: () => void) {
     const [conversation, workspace] = [conversationId.value, workspaceId.value]
     if (!conversation || !workspace) return false
     const ids = model?.attachmentConstraints ? [...new Set(attachments)] : []
     const reasoning = model && effortFor(model)
-    return run('turn', messageId, () =>
-      replaceTurn.mutateAsync({
-        ...turn,
-        conversationId: conversation,
-        workspaceId: workspace,
-        trackingId: crypto.randomUUID(),
-        ...(ids.length && { attachments: ids }),
-        ...(reasoning && { reasoning }),
-      }),
+    return run(
+      'turn',
+      messageId,
+      () =>
+        replaceTurn.mutateAsync({
+          ...turn,
+          conversationId: conversation,
+          workspaceId: workspace,
+          trackingId: crypto.randomUUID(),
+          ...(ids.length && { attachments: ids }),
+          ...(reasoning && { reasoning }),
+        }),
+      (error) => {
+        tellFailure(error)
+        // Only the response may have been lost: then events have replaced the turn.
+        const isReplaced =
+          conversationId.value === conversation && !messages.value.some(({ id }) => id === turn.userMessageId)
+        if (!isReplaced) onFailure?.()
+      },
     )
   }
 
@@ -149,7 +159,7 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
     cancelEditMessage() {
       editingMessageId.value = null
     },
-    submitEditMessage(messageId, { content, attachmentIds, mentions }) {
+    submitEditMessage(messageId, { content, attachmentIds, mentions }, onFailure) {
       const target = editTarget(messageId)
       if (!target || !content.trim() || content.length > MESSAGE_CHARACTER_LIMIT) return false
       const model = resolveSendModel({
@@ -166,13 +176,8 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
         }
       }
       const askFrom = model?.name ?? target.askFrom
-      return sendTurn(messageId, {
-        userMessageId: messageId,
-        content,
-        askFrom,
-        attachments: attachmentIds,
-        model,
-      })
+      const turn = { userMessageId: messageId, content, askFrom, attachments: attachmentIds, model }
+      return sendTurn(messageId, turn, onFailure)
     },
 
     regenerateTarget,

@@ -5,8 +5,8 @@ import {
   onConversationForgotten,
   onMessagesUnsent,
   onWorkspaceForgotten,
+  type UnsentMessage,
 } from '@/server-state/cache/userScopedState'
-import type { SendSnapshot } from '@/server-state/sending/sendSnapshot'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useAuthState } from '@/session/state/useAuthState'
 import { hasSignedOut } from '@/session/state/userDeparture'
@@ -80,7 +80,7 @@ export function keepOnlyDraftsOf(uid: string) {
 }
 
 /** What could not be sent stands in the composer again when its writer is back, above what was written since. */
-function takeBack(uid: string, unsent: readonly SendSnapshot[]) {
+function takeBack(uid: string, unsent: readonly UnsentMessage[]) {
   if (hasSignedOut(uid)) return
   for (const { workspaceId, conversationId, content } of unsent.toReversed()) {
     const scope = draftScope(uid, workspaceId)

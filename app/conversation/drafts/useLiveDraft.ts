@@ -1,12 +1,14 @@
 import { useDebounceFn, useEventListener } from '@vueuse/core'
-import { onScopeDispose, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import { joinDocuments } from '@/composer/editor/joinDocuments'
 import {
   isProvisionalConversationId,
   isSameConversation,
   toCanonicalConversationId,
 } from '@/server-state/conversations/conversationIds'
+import { useConversationQuery } from '@/server-state/conversations/conversationQueries'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { type DraftDocument, isEmptyDraftDocument, NEW_CHAT_DRAFT } from './composerDrafts'
 import { useComposerDrafts } from './useComposerDrafts'
@@ -25,7 +27,7 @@ export const isAdoptedPair = (provisionalId: string, canonicalId: string) =>
 /** What stands in the composer: each conversation has its own, and none is lost by leaving. */
 export function useLiveDraft() {
   const drafts = useComposerDrafts()
-  const { currentWorkspaceId } = useCurrentWorkspace()
+  const draftWorkspaceId = useDraftWorkspaceId()
   const { selectedConversationId } = useSelectedConversation()
   const liveDraft = shallowRef<DraftDocument | null>(null)
   /** As last read or written: what wasn't changed here must not replace what another tab has written since. */
@@ -53,17 +55,17 @@ export function useLiveDraft() {
   function flush() {
     if (!drafts.ready.value || liveDraft.value === kept) return
     kept = liveDraft.value
-    write(currentWorkspaceId.value, draftKey(), kept)
+    write(draftWorkspaceId.value, draftKey(), kept)
   }
 
   /** The service has named a new conversation; its draft goes along. */
   function adoptConversationDraft(
     provisionalId: string,
     canonicalId: string,
-    workspaceId = currentWorkspaceId.value,
+    workspaceId = draftWorkspaceId.value,
   ) {
     if (!workspaceId || !isAdoptedPair(provisionalId, canonicalId)) return false
-    const isOnScreen = draftKey() === provisionalId && currentWorkspaceId.value === workspaceId
+    const isOnScreen = draftKey() === provisionalId && draftWorkspaceId.value === workspaceId
     if (isOnScreen) write(workspaceId, provisionalId, liveDraft.value)
     const key = `${workspaceId}:${provisionalId}`
     const carried = provisionalDrafts.get(key)
@@ -72,7 +74,7 @@ export function useLiveDraft() {
     return true
   }
 
-  watch([currentWorkspaceId, draftKey], ([workspaceId, key], [previousWorkspaceId, previousKey]) => {
+  watch([draftWorkspaceId, draftKey], ([workspaceId, key], [previousWorkspaceId, previousKey]) => {
     // Somebody wrote before it was known where: the text goes along, below what was kept there.
     const isSamePlace = key === previousKey && (!previousWorkspaceId || key !== NEW_CHAT_DRAFT)
     if (isSamePlace) {
@@ -91,7 +93,7 @@ export function useLiveDraft() {
   watch(
     drafts.ready,
     (ready) => {
-      if (ready && isEmptyDraftDocument(liveDraft.value)) show(read(currentWorkspaceId.value, draftKey()))
+      if (ready && isEmptyDraftDocument(liveDraft.value)) show(read(draftWorkspaceId.value, draftKey()))
     },
     { immediate: true },
   )
@@ -99,8 +101,23 @@ export function useLiveDraft() {
   useEventListener(document, 'visibilitychange', () => {
     if (document.visibilityState === 'hidden') flush()
   })
-  useEventListener(window, 'pagehide', flush)
+  // Before unsent messages join the stored draft.
+  useEventListener(window, 'pagehide', flush, { capture: true })
   onScopeDispose(flush)
 
   return { liveDraft, ready: drafts.ready, flush, adoptConversationDraft }
+}
+
+/** A draft is filed under its conversation's workspace: the switcher changes the current one before it leaves. */
+function useDraftWorkspaceId() {
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { selectedConversationId } = useSelectedConversation()
+  const { data: conversation } = useConversationQuery(selectedConversationId, false)
+  const { lifecycle } = useMessageSendState()
+  return computed(() => {
+    const id = selectedConversationId.value
+    const stored = conversation.value?.id === id ? conversation.value : undefined
+    const sent = lifecycle.list().find(({ conversationId }) => conversationId === id)?.snapshot
+    return (stored ?? sent)?.workspaceId || currentWorkspaceId.value
+  })
 }

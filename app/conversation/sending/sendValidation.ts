@@ -1,5 +1,6 @@
 import { isAutoModel } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
+import { trimMessage } from '@api/trimMessage'
 import { partitionAttachments } from '@/composer/attachments/attachmentRules'
 import {
   clampReasoningEffort,
@@ -69,7 +70,7 @@ export function validateSend(
 ): { ok: true; snapshot: SendSnapshot } | { ok: false; code: SendValidationCode } {
   const { submission, conversationId, workspaceId, folderId } = input
   const refuse = (code: SendValidationCode) => ({ ok: false as const, code })
-  const content = submission.text.trim()
+  const content = trimMessage(submission.text)
   if (!content) return refuse('empty-content')
   if (content.length > MESSAGE_CHARACTER_LIMIT) return refuse('content-too-long')
   if (conversationId && !input.conversationAvailable) return refuse('conversation-unavailable')

@@ -1,7 +1,10 @@
 import { computed, nextTick, type Ref, shallowRef, watch } from 'vue'
 import type { ComposerAttachment } from '@/composer/attachments/ComposerAttachment'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
+import { joinDocuments } from '@/composer/editor/joinDocuments'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
+import { returnUnsentMessages } from '@/server-state/cache/userScopedState'
+import { useAuthState } from '@/session/state/useAuthState'
 import type { MessageActions } from '../actions/messageActions'
 import { type DraftDocument, draftOf } from '../drafts/composerDrafts'
 
@@ -12,6 +15,7 @@ interface EditingOptions {
     Ref<{
       focus: (at: 'end') => void
       editAttachments: (files: readonly ComposerAttachment[] | null) => void
+      takeBack: (submission: ComposerSubmission) => unknown
     } | null>
   >
 }
@@ -19,6 +23,7 @@ interface EditingOptions {
 /** A sent question stands in the composer to be changed; the draft waits untouched until that ends. */
 export function useMessageEditing({ actions, liveDraft, composer }: EditingOptions) {
   const { editingMessageId, editTarget, cancelEditMessage } = actions
+  const { uid } = useAuthState()
   const { setEditModel } = useSelectedModel()
   const editDocument = shallowRef<DraftDocument | null>(null)
   const text = shallowRef('')
@@ -34,6 +39,25 @@ export function useMessageEditing({ actions, liveDraft, composer }: EditingOptio
     composer.value?.focus('end')
   })
 
+  /** What brings the new text back if the edit fails: into the composer, or into the draft of a conversation left since. */
+  function returnOnFailure(submission: ComposerSubmission) {
+    const [writer, workspaceId, conversationId] = [
+      uid.value,
+      actions.workspaceId.value,
+      actions.conversationId.value,
+    ]
+    return async () => {
+      // A failure can be quicker than the end of editing.
+      await nextTick()
+      if (composer.value && actions.conversationId.value === conversationId) {
+        if (editingMessageId.value) liveDraft.value = joinDocuments(liveDraft.value, submission.json)
+        else composer.value.takeBack(submission)
+      } else if (workspaceId && uid.value === writer) {
+        returnUnsentMessages(writer, [{ workspaceId, conversationId, content: submission.text }])
+      }
+    }
+  }
+
   return {
     /** The question's text while it is edited. */
     text,
@@ -45,9 +69,11 @@ export function useMessageEditing({ actions, liveDraft, composer }: EditingOptio
       },
     }),
     /** False when the question can't be sent as it is. */
-    submit({ text: content, attachmentIds, mentions }: ComposerSubmission, accept: () => void) {
+    submit(submission: ComposerSubmission, accept: () => void) {
+      const { text: content, attachmentIds, mentions } = submission
       const messageId = editingMessageId.value
-      if (!messageId || !actions.submitEditMessage(messageId, { content, attachmentIds, mentions }))
+      const edited = { content, attachmentIds, mentions }
+      if (!messageId || !actions.submitEditMessage(messageId, edited, returnOnFailure(submission)))
         return false
       accept()
       void nextTick(cancelEditMessage)

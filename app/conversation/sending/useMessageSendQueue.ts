@@ -1,5 +1,7 @@
 import { computed, type Ref, shallowReactive, watch } from 'vue'
 import { singleton } from '@/foundation/runtime/singleton'
+import { returnUnsentMessages } from '@/server-state/cache/userScopedState'
+import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import type { ComposerStatus } from '@/server-state/sending/useMessageSendOperations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
@@ -22,9 +24,7 @@ interface SendQueueOptions {
 
 /** Questions asked while an answer runs wait here, and go out one at a time when it has ended. */
 export function useMessageSendQueue({ status, isReady, submit }: SendQueueOptions) {
-  const store = singleton('composer-message-queues', () =>
-    shallowReactive({ queues: new Map() as MessageQueues, ownerUid: '' }),
-  )
+  const store = singleton('composer-message-queues', createQueueStore)
   const { uid } = useAuthState()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId } = useSelectedConversation()
@@ -127,4 +127,20 @@ export function useMessageSendQueue({ status, isReady, submit }: SendQueueOption
       return true
     },
   }
+}
+
+function createQueueStore() {
+  const store = shallowReactive({ queues: new Map() as MessageQueues, ownerUid: '' })
+  // Queues live in memory: when the page goes, their texts wait in the drafts.
+  addEventListener('pagehide', () => {
+    const unsent = [...store.queues].flatMap(([key, queue]) => {
+      const separator = key.indexOf(':')
+      const workspaceId = key.slice(0, separator)
+      const conversationId = toCanonicalConversationId(key.slice(separator + 1))
+      return queue.map(({ submission }) => ({ workspaceId, conversationId, content: submission.text }))
+    })
+    returnUnsentMessages(store.ownerUid, unsent)
+    store.queues = new Map()
+  })
+  return store
 }

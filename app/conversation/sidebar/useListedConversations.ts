@@ -24,7 +24,10 @@ export function useListedConversations(
       placeholderTitles: ['New conversation', translate('new-conversation')],
     }),
   )
-  const { isPending, isError, error, isRefetching, hasNextPage, isFetchingNextPage } = query
+  const { error, isRefetching, hasNextPage, isFetchingNextPage } = query
+  // A read that waits for a connection shows as failed.
+  const isPending = computed(() => query.isPending.value && !query.isPaused.value)
+  const isError = computed(() => query.isError.value || query.isPaused.value)
   return {
     conversations,
     state: reactive({ isPending, isError, error, isRefetching, hasNextPage, isFetchingNextPage }),

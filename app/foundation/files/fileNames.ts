@@ -3,7 +3,9 @@ export const CONVERSATION_EXPORT_FORMATS = ['markdown', 'pdf', 'html', 'json', '
 const FORBIDDEN = /[<>:"/\\|?*\p{Cc}]/gu
 const EDGES = /^[-_]+|[-_]+$/g
 
-const replaceForbidden = (text: string) => text.trim().replace(FORBIDDEN, '-').replace(/\s+/g, '_')
+export const withoutForbiddenCharacters = (text: string) => text.replace(FORBIDDEN, '-')
+
+const replaceForbidden = (text: string) => withoutForbiddenCharacters(text.trim()).replace(/\s+/g, '_')
 
 /** A name that every file system takes, and that is never a path; empty when nothing of it is left. */
 export const sanitizeFileName = (text: string) =>

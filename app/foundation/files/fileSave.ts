@@ -1,5 +1,6 @@
 import { desktopBridge } from '../platform/desktopBridge'
 import { phoneShell } from '../platform/phoneShell'
+import { withoutForbiddenCharacters } from './fileNames'
 
 export interface SavedFile {
   platform: 'phone' | 'desktop'
@@ -36,7 +37,7 @@ export async function saveBlob(
   options: SaveOptions = {},
 ): Promise<SaveFileResult> {
   // Names come from others too, and become part of a path here.
-  const filename = givenName.replace(/[/\\\p{Cc}]/gu, '-')
+  const filename = withoutForbiddenCharacters(givenName)
   const mimeType = fileMimeType(blob, filename)
   const phone = phoneShell()
   if (phone) {
@@ -45,7 +46,7 @@ export async function saveBlob(
     return { status: 'saved', file: { platform: 'phone', filename, mimeType, uri } }
   }
   const desktop = desktopBridge()
-  if (desktop) {
+  if (desktop?.io?.saveFile) {
     const path = await desktop.io.saveFile(filename, new Uint8Array(await blob.arrayBuffer()))
     return path
       ? { status: 'saved', file: { platform: 'desktop', filename, mimeType, path } }

@@ -7,7 +7,6 @@ export function useAbsoluteLocaleUrl() {
   const { code } = useLocale()
   return (path = '/') => {
     const origin = usePlatform().isNativeShell ? runtimeConfig().WEB_ENDPOINT : location.origin
-    const prefix = code.value === 'en' ? '' : `/${code.value}`
-    return new URL(`${prefix}${path}`, origin).href
+    return new URL(`/${code.value}${path}`, origin).href
   }
 }

@@ -17,3 +17,9 @@ export function showError(value: AppError) {
 export function clearError() {
   error.value = null
 }
+
+/**
+ * Whether Vue caught the error in a component's setup or render, which leaves nothing on screen. A production
+ * build names the source by a link that ends in its code.
+ */
+export const isRenderFailure = (source: string) => /^(setup|render) function$|#runtime-[01]$/.test(source)

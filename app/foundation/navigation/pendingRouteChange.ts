@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import type { RouteLocationNormalized } from 'vue-router'
+import { isNavigationFailure, NavigationFailureType, type RouteLocationNormalized } from 'vue-router'
 import type { StartStep } from '../runtime/StartStep'
 import { singleton } from '../runtime/singleton'
 
@@ -11,8 +11,10 @@ export function markRouteChangeStart(to: RouteLocationNormalized, from: RouteLoc
 }
 
 export const installPendingRouteChange: StartStep = ({ router }) => {
-  router.afterEach((to) => {
-    if (pending.fullPath === to.fullPath) pending.fullPath = null
+  router.afterEach((to, _, failure) => {
+    // Only a navigation that a newer one has replaced leaves that one pending. A redirect ends at another path.
+    const isReplaced = isNavigationFailure(failure, NavigationFailureType.cancelled)
+    if (!isReplaced || pending.fullPath === to.fullPath) pending.fullPath = null
   })
   router.onError(() => {
     pending.fullPath = null

@@ -23,7 +23,8 @@ export interface DesktopBridge {
     hasPrivilege(): Promise<boolean>
     elevateProcess(): Promise<void>
     openExternal(url: string): Promise<void>
-    saveFile(name: string, bytes: Uint8Array): Promise<string | undefined>
+    /** Older shells lack it. */
+    saveFile?(name: string, bytes: Uint8Array): Promise<string | undefined>
     openFile(path: string): Promise<string | undefined>
     showInFolder(path: string): Promise<void>
   }

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { untilLoaded } from '../loading/untilLoaded'
 import type { StartStep } from '../runtime/StartStep'
 import { provideService } from '../runtime/services'
+import { cacheLoadedAssets } from './cacheLoadedAssets'
 
 /** Chromium's way to ask whether the application shall be installed. */
 interface InstallPrompt extends Event {
@@ -61,6 +62,7 @@ export const startPwa: StartStep = () => {
 
   async function register() {
     const { registerSW } = await untilLoaded(() => import('virtual:pwa-register'))
+    cacheLoadedAssets().catch(console.warn)
     startWaitingVersion = registerSW({
       immediate: true,
       onNeedRefresh() {

@@ -24,15 +24,18 @@ export interface ShortcutConflict {
   commandId?: string
 }
 
+/** In the stored form, whatever the order of the modifiers here. */
 const chords = (...groups: [prefix: string, keys: string][]) =>
-  new Set(groups.flatMap(([prefix, keys]) => keys.split(' ').map((key) => `${prefix}${key}`)))
+  new Set(
+    groups.flatMap(([prefix, keys]) => keys.split(' ').map((key) => chordToText(parseChord(prefix + key)!))),
+  )
 
 /** Browser or system take these before the page sees them. */
 const UNREACHABLE = chords(
   ['Ctrl+', 'KeyW KeyT KeyN'],
   ['Ctrl+Shift+', 'KeyW KeyT KeyN KeyQ'],
   ['Meta+', 'KeyQ KeyW KeyN KeyM KeyH Space'],
-  ['Meta+Shift+', 'KeyW KeyN'],
+  ['Shift+Meta+', 'KeyW KeyN'],
   ['', 'Alt+F4 Alt+Meta+KeyI F11 F12'],
 )
 const BROWSER = chords(
@@ -45,7 +48,7 @@ const EDITOR = chords(
   ['Ctrl+', 'KeyB KeyI KeyU KeyZ KeyY KeyA KeyC KeyV KeyX ArrowLeft ArrowRight Backspace Delete'],
   ['Ctrl+Shift+', 'KeyZ KeyS KeyX KeyB Digit7 Digit8 Digit9'],
   ['Meta+', 'KeyB KeyI KeyU KeyZ KeyA KeyC KeyV KeyX'],
-  ['Meta+Shift+', 'KeyZ'],
+  ['Shift+Meta+', 'KeyZ'],
 )
 const APP = chords(['Alt+', 'KeyT'])
 

@@ -1,5 +1,7 @@
 import type { SendSnapshot } from '../sending/sendSnapshot'
 
+export type UnsentMessage = Pick<SendSnapshot, 'workspaceId' | 'conversationId' | 'content'>
+
 export interface ForgottenWorkspace {
   uid: string
   workspaceId: string
@@ -8,7 +10,7 @@ export interface ForgottenWorkspace {
 
 const conversationListeners = new Set<(conversationId: string) => unknown>()
 const workspaceListeners = new Set<(workspace: ForgottenWorkspace) => void>()
-const unsentListeners = new Set<(uid: string, unsent: readonly SendSnapshot[]) => void>()
+const unsentListeners = new Set<(uid: string, unsent: readonly UnsentMessage[]) => void>()
 
 /** Rooms that keep something about conversations outside the query cache drop it here. */
 export function onConversationForgotten(listener: (conversationId: string) => unknown) {
@@ -29,11 +31,11 @@ export function forgetWorkspaceState(workspace: ForgottenWorkspace) {
   for (const listener of workspaceListeners) listener(workspace)
 }
 
-/** The session ended before these messages could be sent: whoever keeps what people write takes them back. */
-export function onMessagesUnsent(listener: (uid: string, unsent: readonly SendSnapshot[]) => void) {
+/** These messages could not be sent: whoever keeps what people write takes them back. */
+export function onMessagesUnsent(listener: (uid: string, unsent: readonly UnsentMessage[]) => void) {
   unsentListeners.add(listener)
 }
 
-export function returnUnsentMessages(uid: string, unsent: readonly SendSnapshot[]) {
+export function returnUnsentMessages(uid: string, unsent: readonly UnsentMessage[]) {
   for (const listener of unsentListeners) listener(uid, unsent)
 }

@@ -1,3 +1,5 @@
+import { withoutLocale } from '@/foundation/i18n/localePath'
+
 const PLACEHOLDER_ORIGIN = 'https://zorvan.invalid'
 const AUTH_SEGMENT = /(^|\/)auth(\/|$)/
 
@@ -17,7 +19,7 @@ export function safeReturnPath(value: unknown, fallback: string, origin = pageOr
   }
   // "/.//other.example" resolves to a path that a browser would read as another host.
   if (url.origin !== origin || url.pathname.startsWith('//') || isAuthPath(url.pathname)) return fallback
-  return url.pathname + url.search + url.hash
+  return withoutLocale(url.pathname) + url.search + url.hash
 }
 
 export const absoluteUrl = (path: string) =>

@@ -1,6 +1,10 @@
+import { until } from '@vueuse/core'
 import { type Component, shallowRef } from 'vue'
 import type { RouteLocationNormalized } from 'vue-router'
+import { untilLoaded } from '@/foundation/loading/untilLoaded'
 import type { StartStep } from '@/foundation/runtime/StartStep'
+import { useService } from '@/foundation/runtime/services'
+import { settledUidOf } from '@/session/state/sessionSnapshot'
 
 const load: Record<string, () => Promise<{ default: Component }>> = {
   chat: () => import('./ChatLayout.vue'),
@@ -22,6 +26,14 @@ function startRealtime(context: Parameters<StartStep>[0]) {
       throw error
     })
   return realtime
+}
+
+/** A signed-in person gets invitations and finished answers on every page. */
+export const connectWithUser: StartStep = (context) => {
+  const session = useService('$session')
+  void until(() => settledUidOf(session.value))
+    .toBeTruthy()
+    .then(() => untilLoaded(() => startRealtime(context)))
 }
 
 /** Loaded with the page itself, so that neither is shown without the other. */

@@ -46,6 +46,6 @@ export const dotMatrixProps = {
 
 /** The one colour of dots without a glow or a mask, if they are such. */
 export function plainFill({ bloom, halo, dotShape, colorPreset }: ExtractPropTypes<typeof dotMatrixProps>) {
-  const fill = colorPreset ? DOT_MATRIX_COLOR_PRESETS[colorPreset].fill : 'currentColor'
+  const fill = (colorPreset && DOT_MATRIX_COLOR_PRESETS[colorPreset]?.fill) || 'currentColor'
   return bloom || halo > 0 || dotShape === 'hearts' || fill.includes('gradient') ? undefined : fill
 }

@@ -48,6 +48,12 @@ export function useTooltipLongPress({
     if (prefersLongPress.value) event.preventDefault()
   }
 
+  /** A lifted finger also leaves the element, which would close the tooltip at once. */
+  function keepOpen(event: PointerEvent) {
+    if (wasHeld && event.pointerType === 'touch') event.stopImmediatePropagation()
+  }
+
+  useEventListener(reference, 'pointerleave', keepOpen, { capture: true })
   useEventListener(reference, 'pointerdown', press, { capture: true })
   useEventListener(reference, 'click', swallowClick, { capture: true })
   useEventListener(reference, 'contextmenu', keepMenuAway)

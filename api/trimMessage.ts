@@ -1,0 +1,5 @@
+/** Without the blank lines around it. A text of several lines keeps the first one's indentation: it may be code. */
+export function trimMessage(text: string): string {
+  const trimmed = text.trim()
+  return trimmed.includes('\n') ? text.trimEnd().replace(/^\s*\n/, '') : trimmed
+}
