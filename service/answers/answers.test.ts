@@ -183,8 +183,24 @@ it('lets a council deliberate outside the workspaces', async () => {
     ...Array(3).fill('council-evaluation'),
     'council-ranking-summary',
     'text',
+    'text',
   ])
+  expect(messages[1]!.content).toContain('Web search: off · Files: none')
   expect(other.events.map(({ name }) => name)).toEqual(['handshake'])
   const sidebar = await mina.getConversationsForSidebar(workspaceId, { page: 1, limit: 30 })
   expect(sidebar.conversations).toEqual([])
+})
+
+it('lets a research run fail halfway and keeps what it found', async () => {
+  const { mina, listen } = await start({ pace: 0.001 })
+  const window = await listen('mina')
+  const setup = { researchModel: 'alder-4', synthesisModel: 'alder-4', depth: 1, breadth: 2 }
+  await mina.askAgenticResearch({ ...setup, prompt: 'Tea demo:error', useWebSearch: true, trackingId: 'a' })
+
+  const { conversationId } = await window.until('conversation:stream_error')
+  const { messages } = await mina.getAgenticResearchConversationMessages(conversationId, { page: 1, limit: 20 })
+  expect(messages[1]).toMatchObject({
+    status: 'FAILED',
+    contentParts: [{ type: 'agentic-research-run' }, { type: 'agentic-research-query', depth: 1, order: 1 }],
+  })
 })

@@ -1,13 +1,26 @@
 import type { AskResearchRequest } from '../../api/operations/laboratory'
-import type { AnswerScript } from './runAnswer'
+import { AnswerFailure, type AnswerScript, type ScriptTools } from './runAnswer'
+import { isMarked } from './scripts'
 import { createSpeech } from './speech'
 import * as en from './texts/laboratory.en'
 import * as fa from './texts/laboratory.fa'
+import type { ReceivedQuestion } from './texts/receivedQuestion'
+
+/** What came with a question; the answer ends by naming it. */
+export type Received = Pick<ReceivedQuestion, 'webSearch' | 'files'>
+
+export type LaboratoryScript = (tools: Pick<ScriptTools, 'wait'>) => ReturnType<AnswerScript>
+
+type ResearchRun = Pick<AskResearchRequest, 'prompt' | 'depth' | 'breadth' | 'researchModel' | 'synthesisModel'>
+
+const PARTS_BEFORE_TROUBLE = 2
+const SLOWDOWN = 8
+const A_DAY = 24 * 3_600_000
 
 const textsFor = (prompt: string) => (/[\u0600-\u06ff]/.test(prompt) ? fa.texts : en.texts)
 
 /** Every member answers, then judges the others; the ranking and a verdict follow. */
-export const deliberate = (prompt: string, members: string[]): AnswerScript =>
+export const deliberate = (prompt: string, members: string[], received: Received): LaboratoryScript =>
   async function* ({ wait }) {
     const texts = textsFor(prompt)
     const { say } = createSpeech()
@@ -35,6 +48,7 @@ export const deliberate = (prompt: string, members: string[]): AnswerScript =>
     }))
     yield { type: 'council-ranking-summary', rankings }
     yield* say(texts.verdict(prompt))
+    yield* say(texts.received(received))
   }
 
 /** Rounds of searches, each with a source and what was learnt from it, then the report. */
@@ -44,7 +58,7 @@ export const research = ({
   breadth,
   researchModel,
   synthesisModel,
-}: AskResearchRequest): AnswerScript =>
+}: ResearchRun, received: Received): LaboratoryScript =>
   async function* ({ wait }) {
     const texts = textsFor(prompt)
     const { say } = createSpeech()
@@ -59,11 +73,11 @@ export const research = ({
     const counts = { totalQueries: 0, totalAcceptedResults: 0 }
     yield { type: 'agentic-research-run', ...run, ...counts, status: 'running', completedAt: null }
     for (let round = 1; round <= depth; round++) {
-      for (let order = 0; order < breadth; order++) {
+      for (let order = 1; order <= breadth; order++) {
         await wait(500)
         const angle = texts.angles[counts.totalQueries % texts.angles.length]!
         const query = `${prompt.slice(0, 60)}: ${angle}`
-        const url = `https://library.example/${round}-${order + 1}`
+        const url = `https://library.example/${round}-${order}`
         yield { type: 'agentic-research-query', query, depth: round, order }
         await wait(400)
         yield {
@@ -98,4 +112,19 @@ export const research = ({
       completedAt: new Date().toISOString(),
     }
     yield* say(texts.report(prompt, counts.totalQueries))
+    yield* say(texts.received(received))
+  }
+
+/** `demo:slow` stretches a run; `demo:error` and `demo:hang` interrupt it after its first parts. */
+export const withTrouble = (prompt: string, script: LaboratoryScript): AnswerScript =>
+  async function* (tools) {
+    const slowdown = isMarked(prompt, 'slow') ? SLOWDOWN : 1
+    const wait = (milliseconds: number) => tools.wait(milliseconds * slowdown)
+    let parts = 0
+    for await (const part of script({ wait })) {
+      yield part
+      if (++parts !== PARTS_BEFORE_TROUBLE) continue
+      if (isMarked(prompt, 'error')) throw new AnswerFailure('MODEL_OVERLOADED', 503)
+      if (isMarked(prompt, 'hang')) await tools.wait(A_DAY)
+    }
   }

@@ -184,8 +184,8 @@ const SCRIPTS = {
 
 type Word = keyof typeof SCRIPTS
 
-/** Words that the question's route acts on before there is an answer. */
-export const isMarked = (question: string, word: 'reject' | 'lost') => question.includes(`demo:${word}`)
+/** A route acts on `reject` and `lost` before there is an answer. */
+export const isMarked = (question: string, word: Word | 'reject' | 'lost') => question.includes(`demo:${word}`)
 
 export const chooseScript =
   (scene: Scene): AnswerScript =>

@@ -1,7 +1,8 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import { operations } from '../../api/operations'
 import type { LabMessagePage } from '../../api/records'
-import { deliberate, research } from '../answers/laboratoryScripts'
-import { type AnswerScript, beginAnswer, withRunningText } from '../answers/runAnswer'
+import { deliberate, type LaboratoryScript, type Received, research, withTrouble } from '../answers/laboratoryScripts'
+import { beginAnswer, withRunningText } from '../answers/runAnswer'
 import { isMarked } from '../answers/scripts'
 import { checkContent } from '../checkInput'
 import {
@@ -37,12 +38,11 @@ export const routes = [
   route(operations.askCouncil, ({ user, body, ...services }) => {
     const preset = COUNCIL_PRESETS.find(({ key }) => key === body.preset)
     if (!preset?.isAvailable) throw new ServiceError(422, 'COUNCIL_PRESET_NOT_AVAILABLE')
-    const script = deliberate(body.prompt, preset.requiredModels)
-    ask(services, user, 'council', {
+    return ask(services, user, 'council', {
       ...body,
       askFrom: preset.key,
       modelName: `council:${preset.key}`,
-      script,
+      script: (received) => deliberate(body.prompt, preset.requiredModels, received),
     })
   }),
 
@@ -67,12 +67,11 @@ export const routes = [
     }
     const depth = clamp(body.depth, RESEARCH_CONFIG.maxDepth)
     const breadth = clamp(body.breadth, RESEARCH_CONFIG.maxBreadth)
-    const script = research({ ...body, depth, breadth })
-    ask(services, user, 'research', {
+    return ask(services, user, 'research', {
       ...body,
       askFrom: body.researchModel,
       modelName: 'agentic-research',
-      script,
+      script: (received) => research({ ...body, depth, breadth }, received),
     })
   }),
 ]
@@ -84,15 +83,20 @@ interface Asked {
   attachments?: string[]
   askFrom: string
   modelName: string
-  script: AnswerScript
+  useWebSearch: boolean
+  script: (received: Received) => LaboratoryScript
 }
 
-function ask(services: Services, user: ServiceUser, kind: LaboratoryKind, asked: Asked) {
-  const { store, realtime, answers } = services
-  const { trackingId, askFrom, modelName, script } = asked
+async function ask(services: Services, user: ServiceUser, kind: LaboratoryKind, asked: Asked) {
+  const { store, realtime, answers, pace } = services
+  const { trackingId, askFrom, modelName } = asked
   const content = checkContent(asked.prompt)
   const contentParts = attach(services, user.uid, asked.attachments)
   if (isMarked(content, 'reject')) throw new ServiceError(422, 'QUESTION_REJECTED')
+  if (isMarked(content, 'lost')) {
+    await pause(60_000 * pace)
+    throw new ServiceError(504, 'NO_ANSWER')
+  }
   const parentId = openLaboratory(store, user.uid, kind)
 
   let conversation: ConversationRow
@@ -113,6 +117,8 @@ function ask(services: Services, user: ServiceUser, kind: LaboratoryKind, asked:
   }
   const written = { content, contentParts, askFrom, trackingId }
   const question = postMessage(services, conversation, user, written)
+  const files = contentParts.flatMap((part) => ('filename' in part ? [part.filename ?? ''] : []))
+  const script = withTrouble(content, asked.script({ webSearch: asked.useWebSearch, files }))
   beginAnswer(services, { conversation, question, modelName, asker: user, trackingId, script })
   recordUsage(store, user.uid, modelName, content.length * 3)
 }

@@ -43,7 +43,7 @@ interface Cast {
 }
 
 interface Placed {
-  workspaceId: string
+  workspaceId: string | null
   parentId?: string
   ownerId: string
   days: number
@@ -95,13 +95,15 @@ export function seedTeamConversations(
   }
 }
 
-interface SampleMessage {
+export interface SampleMessage {
   role: Message['role']
   content: string
   userId?: string
   /** A comment to the other members asks no model. */
   isComment?: boolean
   files?: ContentPart[]
+  /** What an answer shows before its text. */
+  work?: ContentPart[]
   reactions?: Reaction[]
 }
 
@@ -113,7 +115,7 @@ function addChat(store: Store, { title, turns }: SampleChat, place: Placed) {
   return addMessages(store, title, messages, place)
 }
 
-function addMessages(
+export function addMessages(
   store: Store,
   title: string,
   messages: SampleMessage[],
@@ -126,7 +128,7 @@ function addMessages(
   const conversation = addConversation(store, {
     ...place,
     title,
-    parentId: parentId ?? place.workspaceId,
+    parentId: parentId ?? place.workspaceId!,
     isPinned: Number(pinned ?? false),
     pinnedAt: pinned ? updatedAt : null,
     createdAt: timeOf(0),
@@ -141,7 +143,7 @@ function addMessages(
   let replyTo: string | null = null
   return {
     conversationId: conversation.id,
-    messages: messages.map(({ role, content, userId, isComment, files = [], reactions }, index): Message => {
+    messages: messages.map(({ role, content, userId, isComment, files = [], work = [], reactions }, index): Message => {
       const shared = { conversationId: conversation.id, content, reactions, createdAt: timeOf(index) }
       if (role === 'USER') {
         const askFrom = isComment ? null : modelName
@@ -150,7 +152,7 @@ function addMessages(
         if (!isComment) replyTo = message.id
         return message
       }
-      const contentParts: ContentPart[] = [{ type: 'text', text: content }, ...files]
+      const contentParts: ContentPart[] = [...work, { type: 'text', text: content }, ...files]
       const tokenCount = String(Math.ceil(content.length / 4))
       return addMessage(store, { ...shared, role, modelName, replyTo, contentParts, tokenCount })
     }),

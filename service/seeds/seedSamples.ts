@@ -6,6 +6,7 @@ import { daysAgo } from './daysAgo'
 import { seedBrains } from './seedBrains'
 import { seedConversations, seedTeamConversations } from './seedConversations'
 import { seedFiles } from './seedFiles'
+import { seedLaboratories } from './seedLaboratories'
 import { seedUsage } from './seedUsage'
 
 const PEOPLE = [
@@ -63,6 +64,7 @@ export async function seedSamples(
     seedTeamConversations(store, { workspaceId: team, authors: [omid, sara, mina] })
     seedUsage(store, mina.uid)
   })
+  await seedLaboratories(store, mina.uid)
   return accounts
 }
 

@@ -1,7 +1,9 @@
 import type { Store } from '../store'
+import { featureTitle } from '../usage'
 import { daysAgo } from './daysAgo'
 
-const FEATURES = ['Alder 4', 'AUTO', 'Birch 2.5', 'AUTO', 'council:balanced-discussion', 'Cedar Pro', null]
+const MODELS = ['alder-4', 'AUTO', 'birch-2.5', 'AUTO', 'council:balanced-discussion', 'cedar-pro']
+const FEATURES = [...MODELS.map(featureTitle), null]
 
 /** Ninety days, with quiet weekends, and some records that name no feature. */
 export function seedUsage(store: Store, userId: string) {

@@ -24,6 +24,8 @@ export const texts: typeof fa.texts = {
 3. Write down now what would make you stop.
 
 This sample verdict was written in advance; no model stands behind it.`,
+  received: ({ webSearch, files }) =>
+    `> Web search: ${webSearch ? 'on' : 'off'} · Files: ${files.join(', ') || 'none'}`,
   angles: [
     'background and terms',
     'recent figures',

@@ -1,3 +1,5 @@
+import type { ReceivedQuestion } from './receivedQuestion'
+
 export const texts = {
   opinions: [
     (prompt: string) =>
@@ -19,6 +21,8 @@ export const texts = {
 3. معیار توقف را از حالا بنویسید.
 
 این رأی نمونه از پیش نوشته شده است و مدلی پشت آن نیست.`,
+  received: ({ webSearch, files }: Pick<ReceivedQuestion, 'webSearch' | 'files'>) =>
+    `> جست‌وجوی وب: ${webSearch ? 'روشن' : 'خاموش'} · فایل‌ها: ${files.join('، ') || 'هیچ'}`,
   angles: [
     'پیشینه و تعریف‌ها',
     'عددهای تازه',
