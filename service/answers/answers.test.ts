@@ -198,7 +198,10 @@ it('lets a research run fail halfway and keeps what it found', async () => {
   await mina.askAgenticResearch({ ...setup, prompt: 'Tea demo:error', useWebSearch: true, trackingId: 'a' })
 
   const { conversationId } = await window.until('conversation:stream_error')
-  const { messages } = await mina.getAgenticResearchConversationMessages(conversationId, { page: 1, limit: 20 })
+  const { messages } = await mina.getAgenticResearchConversationMessages(conversationId, {
+    page: 1,
+    limit: 20,
+  })
   expect(messages[1]).toMatchObject({
     status: 'FAILED',
     contentParts: [{ type: 'agentic-research-run' }, { type: 'agentic-research-query', depth: 1, order: 1 }],

@@ -11,7 +11,10 @@ export type Received = Pick<ReceivedQuestion, 'webSearch' | 'files'>
 
 export type LaboratoryScript = (tools: Pick<ScriptTools, 'wait'>) => ReturnType<AnswerScript>
 
-type ResearchRun = Pick<AskResearchRequest, 'prompt' | 'depth' | 'breadth' | 'researchModel' | 'synthesisModel'>
+type ResearchRun = Pick<
+  AskResearchRequest,
+  'prompt' | 'depth' | 'breadth' | 'researchModel' | 'synthesisModel'
+>
 
 const PARTS_BEFORE_TROUBLE = 2
 const SLOWDOWN = 8
@@ -52,13 +55,10 @@ export const deliberate = (prompt: string, members: string[], received: Received
   }
 
 /** Rounds of searches, each with a source and what was learnt from it, then the report. */
-export const research = ({
-  prompt,
-  depth,
-  breadth,
-  researchModel,
-  synthesisModel,
-}: ResearchRun, received: Received): LaboratoryScript =>
+export const research = (
+  { prompt, depth, breadth, researchModel, synthesisModel }: ResearchRun,
+  received: Received,
+): LaboratoryScript =>
   async function* ({ wait }) {
     const texts = textsFor(prompt)
     const { say } = createSpeech()

@@ -185,7 +185,8 @@ const SCRIPTS = {
 type Word = keyof typeof SCRIPTS
 
 /** A route acts on `reject` and `lost` before there is an answer. */
-export const isMarked = (question: string, word: Word | 'reject' | 'lost') => question.includes(`demo:${word}`)
+export const isMarked = (question: string, word: Word | 'reject' | 'lost') =>
+  question.includes(`demo:${word}`)
 
 export const chooseScript =
   (scene: Scene): AnswerScript =>

@@ -1,7 +1,13 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { operations } from '../../api/operations'
 import type { LabMessagePage } from '../../api/records'
-import { deliberate, type LaboratoryScript, type Received, research, withTrouble } from '../answers/laboratoryScripts'
+import {
+  deliberate,
+  type LaboratoryScript,
+  type Received,
+  research,
+  withTrouble,
+} from '../answers/laboratoryScripts'
 import { beginAnswer, withRunningText } from '../answers/runAnswer'
 import { isMarked } from '../answers/scripts'
 import { checkContent } from '../checkInput'

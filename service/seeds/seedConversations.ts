@@ -143,19 +143,21 @@ export function addMessages(
   let replyTo: string | null = null
   return {
     conversationId: conversation.id,
-    messages: messages.map(({ role, content, userId, isComment, files = [], work = [], reactions }, index): Message => {
-      const shared = { conversationId: conversation.id, content, reactions, createdAt: timeOf(index) }
-      if (role === 'USER') {
-        const askFrom = isComment ? null : modelName
-        const author = userId ?? place.ownerId
-        const message = addMessage(store, { ...shared, role, userId: author, askFrom, contentParts: files })
-        if (!isComment) replyTo = message.id
-        return message
-      }
-      const contentParts: ContentPart[] = [...work, { type: 'text', text: content }, ...files]
-      const tokenCount = String(Math.ceil(content.length / 4))
-      return addMessage(store, { ...shared, role, modelName, replyTo, contentParts, tokenCount })
-    }),
+    messages: messages.map(
+      ({ role, content, userId, isComment, files = [], work = [], reactions }, index): Message => {
+        const shared = { conversationId: conversation.id, content, reactions, createdAt: timeOf(index) }
+        if (role === 'USER') {
+          const askFrom = isComment ? null : modelName
+          const author = userId ?? place.ownerId
+          const message = addMessage(store, { ...shared, role, userId: author, askFrom, contentParts: files })
+          if (!isComment) replyTo = message.id
+          return message
+        }
+        const contentParts: ContentPart[] = [...work, { type: 'text', text: content }, ...files]
+        const tokenCount = String(Math.ceil(content.length / 4))
+        return addMessage(store, { ...shared, role, modelName, replyTo, contentParts, tokenCount })
+      },
+    ),
   }
 }
 

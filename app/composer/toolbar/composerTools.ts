@@ -20,8 +20,10 @@ export const COMPOSER_TOOLS: ComposerTool[] = [
     id: 'reasoning',
     component: ChatComposerReasoningTool,
     placement: 'sheet',
-    visible: ({ effectiveAsking, mentionedModel, reasoning }) =>
-      (effectiveAsking.value || mentionedModel.value !== undefined) && reasoning.hasControl.value,
+    visible: ({ surface, effectiveAsking, mentionedModel, reasoning }) =>
+      surface.value === 'chat' &&
+      (effectiveAsking.value || mentionedModel.value !== undefined) &&
+      reasoning.hasControl.value,
   },
   {
     id: 'web-search',

@@ -4,6 +4,7 @@ import { useRouter } from 'vue-router'
 import { buildExportFileName } from '@/foundation/files/fileNames'
 import { EXPORT_SAVE_OPTIONS } from '@/foundation/files/fileSave'
 import { translate } from '@/foundation/i18n/i18n'
+import { isLaboratoryRoute, newConversationRoute } from '@/foundation/navigation/conversationRoutes'
 import {
   useDeleteConversationMutation,
   useExportConversationMutation,
@@ -83,16 +84,19 @@ export function useConversationActions() {
           ),
       )
     },
-    /** Asks first. The open conversation is left for a new chat. */
+    /** Asks first. The open conversation is left for a new one. */
     confirmDelete({ id, title }: Subject) {
       if (remove.isPending.value) return
       deleteConfirm.open({
         title: translate('delete-this-conversation'),
-        description: translate('the-conversation-will-be-deleted-for-everyone-and-cannot-be-recovered'),
+        description: isLaboratoryRoute(router.currentRoute.value)
+          ? translate('the-conversation-will-be-permanently-deleted-and-cannot-be-recovered')
+          : translate('the-conversation-will-be-deleted-for-everyone-and-cannot-be-recovered'),
         quote: title,
         onConfirm() {
           void run(remove.mutateAsync(id))
-          if (selectedConversationId.value === id) void router.push({ name: 'chat-id' })
+          if (selectedConversationId.value === id)
+            void router.push(newConversationRoute(router.currentRoute.value))
         },
       })
     },

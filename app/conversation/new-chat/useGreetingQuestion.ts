@@ -1,4 +1,4 @@
-import { computed, type MaybeRefOrGetter, ref, toValue, watch } from 'vue'
+import { computed } from 'vue'
 import { hasText, translate } from '@/foundation/i18n/i18n'
 
 const BASE_KEY = 'page.chat.suggestions.greeting-question'
@@ -7,16 +7,9 @@ const MOST = 8
 /** Never the same twice in a row, whichever screen asks. */
 let lastPicked = ''
 
-export function useGreetingQuestion(active: MaybeRefOrGetter<boolean> = true) {
-  const picked = ref(BASE_KEY)
-  watch(
-    () => toValue(active),
-    (isActive) => {
-      if (isActive) picked.value = pickKey()
-    },
-    { immediate: true },
-  )
-  return computed(() => translate(hasText(picked.value) ? picked.value : BASE_KEY))
+export function useGreetingQuestion() {
+  const picked = pickKey()
+  return computed(() => translate(hasText(picked) ? picked : BASE_KEY))
 }
 
 function pickKey() {

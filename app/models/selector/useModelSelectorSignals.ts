@@ -1,23 +1,14 @@
-import { computed, onMounted, onUnmounted, ref } from 'vue'
+import { ref } from 'vue'
+import { createPickerSignals } from '@/foundation/overlays/pickerSignals'
 
-const openSignal = ref(0)
+const signals = createPickerSignals()
 const closeSignal = ref(0)
-const mountedCount = ref(0)
 
-/** Lets others open the model selector that is on screen. */
+/** Lets others open and close the model selector that is on screen. */
 export const useModelSelectorSignals = () => ({
-  openSignal,
+  ...signals,
   closeSignal,
-  isAvailable: computed(() => mountedCount.value > 0),
-  requestOpen() {
-    openSignal.value++
-  },
   requestClose() {
     closeSignal.value++
-  },
-  /** Called by each selector while it is set up. */
-  register() {
-    onMounted(() => mountedCount.value++)
-    onUnmounted(() => mountedCount.value--)
   },
 })

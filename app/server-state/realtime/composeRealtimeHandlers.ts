@@ -7,6 +7,8 @@ import { bindDomainEvents, type DomainEventOptions } from './events/bindDomainEv
 export interface RealtimeHandlerOptions extends DomainEventOptions {
   /** The conversation whose room this window is in. */
   activeConversationId: Readonly<Ref<string | null>>
+  /** The conversation on screen, on pages that join no room. */
+  shownConversationId?: Readonly<Ref<string | null>>
 }
 
 /** Everything that listens to the service's events, for one user at a time. */

@@ -2,6 +2,7 @@ import { REALTIME_EVENTS } from '@api/events'
 import { useEventListener } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { newConversationRoute } from '@/foundation/navigation/conversationRoutes'
 import { requireApiEndpoint } from '@/foundation/runtime/runtimeConfig'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { provideService, useService } from '@/foundation/runtime/services'
@@ -25,7 +26,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
   const accessLoss = createAccessLossReconciler({
     queryClient,
     persistence,
-    leaveConversation: () => void router.push('/chat'),
+    leaveConversation: () => void router.push(newConversationRoute(router.currentRoute.value)),
   })
   provideService('$accessLossReconciler', accessLoss)
   const channel = createRealtimeChannel()
@@ -39,6 +40,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
     api: useService('$api'),
     settledUid,
     activeConversationId: roomTarget,
+    shownConversationId: noticeTarget,
     queryClient,
     persistence,
     messageSends,

@@ -30,6 +30,8 @@ export interface StreamBinderOptions extends StreamCallbacks {
   settledUid: Readonly<Ref<string | null>>
   /** The conversation whose room this window is in. */
   activeConversationId: Readonly<Ref<string | null>>
+  /** The conversation on screen, on pages that join no room. */
+  shownConversationId?: Readonly<Ref<string | null>>
   queryClient: QueryClient
   persistence: QueryPersister
   streams: ConversationStreamRuntime
@@ -66,7 +68,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   function catchUpWithService() {
     const uid = gate.liveUid()
     if (!uid) return
-    const open = joinRoom()
+    const open = joinRoom() ?? options.shownConversationId?.value
     void readAgain(queryClient, { queryKey: conversationQueryKeys.byUser(uid) })
     const reading = readAgain(queryClient, { queryKey: messageQueryKeys.byUser(uid) }).then(() => true)
     if (open) void catchUpWithHistory(uid, open, reading)

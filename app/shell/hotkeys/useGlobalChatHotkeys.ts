@@ -1,6 +1,7 @@
 import { useRouter } from 'vue-router'
 import { useConversationActions } from '@/conversation/dialogs/useConversationActions'
 import { useConversationHotkeyState } from '@/conversation/dialogs/useConversationHotkeyState'
+import { isLaboratoryRoute } from '@/foundation/navigation/conversationRoutes'
 import { isProvisionalConversationId } from '@/server-state/conversations/conversationIds'
 import { useConversationQuery } from '@/server-state/conversations/conversationQueries'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
@@ -40,7 +41,8 @@ export function useGlobalChatHotkeys() {
       )
       return failed ? discard(failed.localMessageId) : false
     }
-    if (!canManage.value || isDeleting.value) return false
+    const mayDelete = canManage.value || isLaboratoryRoute(router.currentRoute.value)
+    if (!mayDelete || isDeleting.value) return false
     confirmDelete({ id, title: conversation.value?.title ?? '' })
   }
 

@@ -1,0 +1,99 @@
+import { computed, ref, watch } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
+import {
+  isProvisionalConversationId,
+  isSameConversation,
+  resolveAdoptedConversationId,
+  toCanonicalConversationId,
+} from '@/server-state/conversations/conversationIds'
+import { useConversationQuery } from '@/server-state/conversations/conversationQueries'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { flattenMessagePages } from '@/server-state/messages/historyPages'
+import { useMessageHistoryQuery } from '@/server-state/messages/useMessageHistoryQuery'
+import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
+import { useAuthState } from '@/session/state/useAuthState'
+import { useActiveConversationReport } from './useActiveConversationReport'
+import { useConversationModelAdoption } from './useConversationModelAdoption'
+import { useSidebarFollowing } from './useSidebarFollowing'
+
+export type ShownConversation = ReturnType<typeof useShownConversation>
+
+/** The conversation that the chat page's address names, with its record and its messages. */
+export function useShownConversation() {
+  const route = useRoute()
+  const router = useRouter()
+  const { uid } = useAuthState()
+  const { selectedConversationId: selectedId, setSelectedConversationId } = useSelectedConversation()
+  const { conversationAdoptions, isKnownProvisionalConversation, presentedMessages } =
+    useMessageSendOperations()
+
+  const routeId = computed(() => (typeof route.params.id === 'string' && route.params.id) || null)
+
+  /** A provisional id doesn't survive a reload. */
+  const isForgotten = (id: string) =>
+    isProvisionalConversationId(id) &&
+    !resolveAdoptedConversationId(id) &&
+    !isKnownProvisionalConversation(id)
+
+  function enter(id: string | null) {
+    if (!id || !isForgotten(id)) return setSelectedConversationId(id)
+    setSelectedConversationId(null)
+    void router.replace({ name: 'chat-id' })
+  }
+
+  enter(routeId.value)
+  watch(routeId, (id) => {
+    if (id !== selectedId.value) enter(id)
+  })
+
+  /** The id that the transcript was opened with: adoption doesn't rebuild it. */
+  const displayId = ref(selectedId.value)
+  watch(
+    selectedId,
+    (next, previous) => {
+      if (!isSameConversation(previous, next)) displayId.value = next
+    },
+    { flush: 'sync' },
+  )
+
+  /** The server-assigned id, known before the address follows: the history may hold the first message by then. */
+  const canonicalId = computed(() => {
+    const adoption = conversationAdoptions.value.find(
+      ({ provisionalConversationId }) => provisionalConversationId === selectedId.value,
+    )
+    return adoption?.canonicalConversationId ?? toCanonicalConversationId(selectedId.value)
+  })
+
+  const detailQuery = useConversationQuery(canonicalId)
+  const detail = computed(() =>
+    detailQuery.data.value?.id === canonicalId.value ? detailQuery.data.value : undefined,
+  )
+  const history = useMessageHistoryQuery(
+    () => detail.value?.workspaceId,
+    canonicalId,
+    () => detail.value?.status,
+  )
+
+  useActiveConversationReport(canonicalId)
+  useConversationModelAdoption({
+    selectedId,
+    canonicalId,
+    isLoaded: () => detail.value !== undefined,
+    history,
+  })
+  useSidebarFollowing(() => detail.value)
+
+  return {
+    routeId,
+    selectedId,
+    canonicalId,
+    displayId,
+    detail,
+    history,
+    /** The query that the transcript waits for: without the record, the messages can't be requested. */
+    reading: computed(() => (detail.value ? history : detailQuery)),
+    messages: computed(() =>
+      presentedMessages(flattenMessagePages(history.data.value), selectedId.value, uid.value),
+    ),
+  }
+}

@@ -1,0 +1,123 @@
+import { useIsMutating } from '@tanstack/vue-query'
+import { computed, nextTick, type Ref, ref, watch } from 'vue'
+import type ChatComposer from '@/composer/ChatComposer.vue'
+import type { ComposerSubmission } from '@/composer/ComposerSubmission'
+import { useService } from '@/foundation/runtime/services'
+import { brainAttachmentMutationFilter } from '@/server-state/brain/brainMutations'
+import type { ChatMessage } from '@/server-state/messages/chatMessage'
+import { provideMessageActions } from '../actions/messageActions'
+import { useMessageActions } from '../actions/useMessageActions'
+import { useLiveDraft } from '../drafts/useLiveDraft'
+import { useAdoptedConversations } from '../page/useAdoptedConversations'
+import { useComposerAutofocus } from '../page/useComposerAutofocus'
+import type { ShownConversation } from '../page/useShownConversation'
+import { useChatSend } from './useChatSend'
+import { useMessageEditing } from './useMessageEditing'
+import { useMessageSendQueue } from './useMessageSendQueue'
+
+interface ChatWritingOptions {
+  shown: ShownConversation
+  composer: Readonly<Ref<InstanceType<typeof ChatComposer> | null>>
+  /** A message was sent or queued. */
+  onSubmitted: () => void
+  /** An edit was begun by keyboard, so the message may be off screen. */
+  revealMessage: (message: ChatMessage) => void
+}
+
+/** What the chat page's composer does: drafts, sending, queueing and editing. */
+export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: ChatWritingOptions) {
+  const { routeId, selectedId, canonicalId, displayId, detail, messages } = shown
+  const send = useChatSend({ conversation: detail })
+  const status = computed(() => send.composerStatus(selectedId.value, detail.value?.status))
+  const returnToComposer = useComposerAutofocus(composer)
+
+  const { liveDraft, ready: areDraftsReady, adoptConversationDraft } = useLiveDraft()
+  const brainChanges = useIsMutating(
+    () => brainAttachmentMutationFilter(canonicalId.value),
+    useService('$queryClient'),
+  )
+  const queue = useMessageSendQueue({
+    status,
+    isReady: computed(() => detail.value !== undefined && !brainChanges.value),
+    submit: send.submit,
+  })
+  useAdoptedConversations({
+    routeId,
+    isReady: areDraftsReady,
+    adopt: ({ provisionalConversationId: from, canonicalConversationId: to, workspaceId }) =>
+      adoptConversationDraft(from, to, workspaceId) && queue.adoptConversationQueue(from, to, workspaceId),
+  })
+
+  const actions = useMessageActions({ conversationId: canonicalId, messages })
+  provideMessageActions(actions)
+  const { editingMessageId, cancelEditMessage } = actions
+  const editing = useMessageEditing({ actions, liveDraft, composer })
+  // The button that began the action is removed with its message, and would take the focus along.
+  watch(
+    [actions.regeneratingMessageId, actions.deletingMessageId],
+    () => {
+      if (document.activeElement === document.body) returnToComposer()
+    },
+    { flush: 'post' },
+  )
+
+  /** The question just sent; its answer gets room to grow below it. */
+  const pinnedMessageId = ref<string | null>(null)
+  watch(
+    displayId,
+    (_, previous) => {
+      if (previous) pinnedMessageId.value = null
+    },
+    { flush: 'sync' },
+  )
+
+  function sendOrEnqueue(submission: ComposerSubmission, accept: () => void) {
+    const isAsking = submission.asking || submission.mentions.length > 0
+    if (isAsking && status.value !== 'idle') {
+      const isQueued = queue.enqueue(submission)
+      if (isQueued) accept()
+      return isQueued
+    }
+    if (!send.submit(submission, accept)) return false
+    const newest = messages.value.findLast(({ role }) => role === 'USER')
+    if (isAsking) pinnedMessageId.value = newest?.localMessageId ?? newest?.id ?? null
+    return true
+  }
+
+  function submit(submission: ComposerSubmission, accept: () => void) {
+    const deliver = editingMessageId.value ? editing.submit : sendOrEnqueue
+    if (deliver(submission, accept)) onSubmitted()
+  }
+
+  function editPrevious() {
+    if (editingMessageId.value) return
+    const message = messages.value.find(({ id }) => id === actions.lastEditableMessageId())
+    if (!message) return
+    actions.beginEditMessage(message.id)
+    revealMessage(message)
+  }
+
+  async function editQueued(id: string) {
+    const queued = queue.takeForEdit(id)
+    if (!queued) return
+    cancelEditMessage()
+    await nextTick()
+    void composer.value?.takeBack(queued)
+  }
+
+  return {
+    status,
+    queue,
+    pinnedMessageId,
+    written: editing.document,
+    editedText: editing.text,
+    isStopping: send.isStopping,
+    submit,
+    stop: send.stop,
+    retry: send.retry,
+    editPrevious,
+    editQueued,
+    cancelEdit: cancelEditMessage,
+    returnToComposer,
+  }
+}
