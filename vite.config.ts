@@ -5,13 +5,13 @@ import { defineConfig } from 'vitest/config'
 import { installableApp } from './scripts/installable-app.ts'
 import { browserEntities } from './scripts/vite-browser-entities.ts'
 import { diagramFrame } from './scripts/vite-diagram-frame.ts'
+import { moduleIcons } from './scripts/vite-icons.ts'
 import { neededPreloads } from './scripts/vite-needed-preloads.ts'
 import { roomTexts } from './scripts/vite-room-texts.ts'
 import { runtimeRecord } from './scripts/vite-runtime-record.ts'
 
 const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 const port = Number(process.env.ZORVAN_PORT ?? 5100)
-const servicePort = Number(process.env.ZORVAN_SERVICE_PORT ?? 5101)
 
 export default defineConfig(({ command }) => {
   /** Phone and desktop can be played in a browser. */
@@ -20,11 +20,12 @@ export default defineConfig(({ command }) => {
     plugins: [
       vue(),
       tailwindcss(),
+      moduleIcons(),
       roomTexts(),
       neededPreloads(),
       browserEntities(),
       diagramFrame(),
-      runtimeRecord({ port, servicePort }),
+      runtimeRecord(),
       installableApp({ disable: hasDoubles }),
     ],
     resolve: { alias: { '@': folder('app'), '@api': folder('api') } },

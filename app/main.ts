@@ -1,4 +1,4 @@
-import './theme.css'
+import './main.css'
 import { untilLoaded } from './foundation/loading/untilLoaded'
 
 // The doubles of phone and desktop shell stand on the window before any module asks where it runs.

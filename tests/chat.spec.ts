@@ -1,13 +1,11 @@
 import { devices, expect, type Page, test } from '@playwright/test'
 import { holdBack, playMishap, signedInPerson } from './localService'
+import { WITH_MOTION } from './motion'
 import { textsOf } from './texts'
 
 const rows = (page: Page) => page.locator('[data-message-id]')
 const question = (page: Page) => rows(page).first()
 const answer = (page: Page) => rows(page).last()
-
-/** On phones the drawer and what lies over the page slide. */
-const MOVING = { reducedMotion: 'no-preference' } as const
 
 interface Place {
   locale: string
@@ -54,7 +52,7 @@ const places: (Place & { name: string })[] = [
 for (const place of places) {
   test.describe(place.name, () => {
     const { viewport, hasTouch, isMobile, userAgent } = devices['Pixel 7']
-    if (place.isPhone) test.use({ viewport, hasTouch, isMobile, userAgent, contextOptions: MOVING })
+    if (place.isPhone) test.use({ viewport, hasTouch, isMobile, userAgent, ...WITH_MOTION })
 
     test('ask, queue, edit, regenerate, branch, share and copy', async ({ page, context, browser }) => {
       // Seven answers are written on the way.
@@ -288,7 +286,7 @@ test('Back and forward lead through search and conversations, and everything is 
 
 test.describe('with a back button', () => {
   const { viewport, hasTouch, isMobile, userAgent } = devices['iPhone 13']
-  test.use({ viewport, hasTouch, isMobile, userAgent, contextOptions: MOVING })
+  test.use({ viewport, hasTouch, isMobile, userAgent, ...WITH_MOTION })
 
   test('Back closes what lies over a conversation, then leaves it', async ({ page }) => {
     const { button, ask, answered } = await openChat(page, { locale: 'en', isPhone: true })

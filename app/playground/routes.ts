@@ -8,9 +8,9 @@ const pages = import.meta.glob(['./**/*Page.vue', '!./frame/**']) as Record<
 /** Every `SomeNamePage.vue` in this room opens at `/playground/some-name`. */
 export const routes: RouteRecordRaw[] = [
   { path: '/playground', redirect: '/playground/kit' },
-  ...Object.entries(pages).map(([file, component]) => ({
+  ...Object.entries(pages).map(([file, loadPage]) => ({
     path: `/playground/${addressOf(file)}`,
-    component,
+    component: () => Promise.all([loadPage(), import('./playground.css')]).then(([page]) => page),
     meta: { layout: 'none' as const },
   })),
 ]

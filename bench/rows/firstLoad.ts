@@ -6,6 +6,7 @@ import type { Measure } from '../measure.ts'
 export const measure: Measure = async ({ browser, app, signIn }) => {
   const visitor = await browser.newPage()
   const signInBytes = await scriptBytes(visitor, `${app}/auth/sign-in`, 'input[type="email"]')
+  const styleBytes = await blockingStyleBytes(app)
   const person = await signIn()
   const address = await openConversation(person, app)
   const reader = await person.context().newPage()
@@ -18,7 +19,15 @@ export const measure: Measure = async ({ browser, app, signIn }) => {
       budget: 350,
       unit: 'KB',
     },
+    { what: 'blocking style sheet, gzip', measured: styleBytes / 1024, budget: 70, unit: 'KB' },
   ]
+}
+
+async function blockingStyleBytes(app: string) {
+  const read = async (path: string) => (await fetch(`${app}${path}`)).text()
+  const links = [...(await read('/')).matchAll(/<link rel="stylesheet"[^>]* href="([^"]+)"/g)]
+  const sheets = await Promise.all(links.map(([, path]) => read(path!)))
+  return sheets.reduce((sum, sheet) => sum + gzipSync(sheet).length, 0)
 }
 
 async function openConversation(page: Page, app: string) {

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { runtimeRecordOf } from './runtimeSettings.ts'
+import { pageWithRecord } from './vite-runtime-record.ts'
+
+const REAL = {
+  ZORVAN_API_ENDPOINT: 'https://api.example.com',
+  ZORVAN_WEB_ENDPOINT: 'https://example.com/',
+  ZORVAN_RECAPTCHA_SITE_KEY: 'key',
+}
+
+test('the stand-ins go into the page for the local service only', () => {
+  const page = (environment: typeof process.env) =>
+    JSON.stringify(pageWithRecord('/* runtime-record */', environment))
+  expect(page({})).toMatch(/grecaptcha/)
+  expect(page(REAL)).not.toMatch(/grecaptcha|127\.0\.0\.1|local-bot-check/)
+})
+
+test('texts, switches and records come from the environment', () => {
+  const record = runtimeRecordOf({
+    ...REAL,
+    ZORVAN_DISTRIBUTION_CHANNEL: 'myket',
+    ZORVAN_UPDATE_DEBUG: 'true',
+    ZORVAN_SCRIPTS: '{"pixel":{"id":"1"}}',
+  })
+  expect(record.public).toMatchObject({
+    API_ENDPOINT: 'https://api.example.com',
+    BRAND_PROPERTIES: { distribution_channel: 'myket' },
+    UPDATE_DEBUG: true,
+    scripts: { pixel: { id: '1' } },
+  })
+})
+
+test.each([
+  [{ ZORVAN_API_ENDPOINT: 'https://api.example.com' }, /ZORVAN_WEB_ENDPOINT and ZORVAN_RECAPTCHA_SITE_KEY/],
+  [{ ZORVAN_UPDATE_DEBUG: 'yes' }, /ZORVAN_UPDATE_DEBUG must be true or false/],
+  [{ ZORVAN_SCRIPTS: '{' }, /ZORVAN_SCRIPTS must be a JSON record/],
+])('a missing or broken value is named: %o', (environment, message) => {
+  expect(() => runtimeRecordOf(environment)).toThrow(message)
+})

@@ -1,0 +1,67 @@
+import { LOCALES } from '../app/foundation/i18n/locales.ts'
+import type { RuntimeConfig } from '../app/foundation/runtime/runtimeConfig.ts'
+import project from '../package.json' with { type: 'json' }
+
+type Environment = Record<string, string | undefined>
+type Settings = Omit<RuntimeConfig['public'], 'i18n'>
+
+/** A real backend has no defaults for these. */
+const REQUIRED = ['ZORVAN_WEB_ENDPOINT', 'ZORVAN_RECAPTCHA_SITE_KEY']
+
+/** Without an address of its own, the app talks to the local service. */
+export const usesLocalService = (environment: Environment) => !environment.ZORVAN_API_ENDPOINT
+
+/** Every setting is read from `ZORVAN_<NAME>`: switches as `true` or `false`, records as JSON. */
+export function runtimeRecordOf(environment: Environment): RuntimeConfig {
+  const missing = usesLocalService(environment) ? [] : REQUIRED.filter((name) => !environment[name])
+  if (missing.length) throw new Error(`A build for a real backend needs ${missing.join(' and ')}`)
+
+  const entries = Object.entries(defaultsOf(environment)).map(([name, fallback]) => [
+    name,
+    readSetting(environment, `ZORVAN_${name.toUpperCase()}`, fallback),
+  ])
+  const settings: Settings = Object.fromEntries(entries)
+  return {
+    public: { ...settings, i18n: { baseUrl: settings.WEB_ENDPOINT, defaultLocale: 'fa', locales: LOCALES } },
+    app: { baseURL: '/', buildId: environment.ZORVAN_BUILD_ID ?? 'local', cdnURL: '' },
+  }
+}
+
+function defaultsOf(environment: Environment): Settings {
+  const brand = environment.ZORVAN_BRAND ?? 'zorvan'
+  const channel = environment.ZORVAN_DISTRIBUTION_CHANNEL ?? 'direct'
+  return {
+    API_ENDPOINT: `http://127.0.0.1:${environment.ZORVAN_SERVICE_PORT ?? 5101}`,
+    FINANCIAL_ENDPOINT: '',
+    WEB_ENDPOINT: `http://127.0.0.1:${environment.ZORVAN_PORT ?? 5100}/`,
+    RECAPTCHA_SITE_KEY: 'local-bot-check-site-key-0000000000000000',
+    IS_CAPACITOR: false,
+    APP_VERSION: project.version,
+    OPTIMISTIC_IDENTITY_BOOT: '',
+    POSTHOG_PRIVACY_MASKING: 'true',
+    SOCIAL_CARDS: { default: { path: '/og.png', width: 1491, height: 886 } },
+    BRAND: brand,
+    BRAND_PROPERTIES: { brand, distribution_channel: channel },
+    DISTRIBUTION_CHANNEL: channel,
+    ANDROID_UPDATE_MANIFEST_URL: '',
+    UPDATE_DEBUG: false,
+    scripts: {},
+  }
+}
+
+function readSetting(environment: Environment, variable: string, fallback: unknown): unknown {
+  const text = environment[variable]
+  if (!text) return fallback
+  if (typeof fallback === 'string') return text
+  const value = parseJson(text)
+  if (value !== null && typeof value === typeof fallback) return value
+  throw new Error(`${variable} must be ${typeof fallback === 'boolean' ? 'true or false' : 'a JSON record'}`)
+}
+
+function parseJson(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return null
+  }
+}
