@@ -12,6 +12,7 @@ const ICON_CLASS = /icon-\[solar--([a-z0-9-]+)\]/g
 export function moduleIcons(): Plugin {
   return {
     name: 'zorvan:module-icons',
+    enforce: 'post',
     resolveId: (id) => (id.startsWith('virtual:icons/') ? id.replace('virtual:icons/', PREFIX) : undefined),
     load(id) {
       if (!id.startsWith(PREFIX)) return
@@ -19,7 +20,6 @@ export function moduleIcons(): Plugin {
       return `@layer utilities {${rulesOf(names)}}`
     },
     transform: {
-      order: 'post',
       filter: { id: /\.(ts|vue)$/, code: 'icon-[solar--' },
       handler(code, id) {
         const names = [...new Set([...code.matchAll(ICON_CLASS)].map(([, name]) => name!))]

@@ -35,13 +35,13 @@ export function roomTexts(): Plugin {
   let lateKeys: Map<string, string[]> | undefined
   return {
     name: 'zorvan:room-texts',
+    enforce: 'post',
     resolveId: (id) => (id.startsWith(START_UP) || id.startsWith(LATE) ? `\0${id}` : undefined),
     load(id) {
       if (id.startsWith(`\0${START_UP}`)) return startUpModule(id.slice(START_UP.length + 1))
       if (id.startsWith(`\0${LATE}`)) return lateModule(id.slice(LATE.length + 1))
     },
     transform: {
-      order: 'post',
       filter: { id: /\.(ts|vue)$/ },
       handler(code, id) {
         if (!id.startsWith(app)) return
