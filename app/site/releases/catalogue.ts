@@ -1,0 +1,220 @@
+import type { ReleaseNote } from './releaseNotes'
+
+/** A sample history, newest first. `overlays/` translates the changes by position. */
+export const RELEASE_NOTES: ReleaseNote[] = [
+{
+version: '4.0.0', date: '13 Aug 2026', type: 'major', app: { android: '1.0.14', ios: '1.0.12', desktop: '3.2.4' }, title: "A memory that grows with you", description: "Brains keep what matters from one conversation to the next. Long chats stay on track, and every answer shows the steps behind it.", changes: [
+{ type: 'feature', text: "Brains remember facts across conversations." },
+{ type: 'feature', text: "Models save and look up memories while they answer." },
+{ type: 'feature', text: "A map shows how memories are linked." },
+{ type: 'feature', text: "Search, edit and delete any memory." },
+{ type: 'feature', text: "Choose which Brain a question may use." },
+{ type: 'feature', text: "Long conversations are summarized so that they can go on." },
+{ type: 'feature', text: "Read and correct the summary that models see." },
+{ type: 'feature', text: "Reasoning and tool steps appear above the answer." },
+{ type: 'feature', text: "Set how much effort a model spends on reasoning." },
+{ type: 'feature', text: "Queue your next message while an answer streams." },
+{ type: 'feature', text: "An index takes you to any earlier question." },
+{ type: 'feature', text: "Type a slash in the composer to run a command." },
+{ type: 'feature', text: "Attach a file that you uploaded before." },
+{ type: 'feature', text: "Give keyboard shortcuts your own keys." },
+{ type: 'feature', text: "Open support tickets without leaving the app." },
+{ type: 'feature', text: "A searchable knowledge base, on the site and in settings." },
+{ type: 'feature', text: "The jellyfish gives newcomers a short tour." },
+{ type: 'feature', text: "A download tab in settings, and a new download page.", platforms: ["web"] },
+{ type: 'feature', text: "Hide personal details while you share your screen." },
+{ type: 'feature', text: "Haptic feedback, with a switch in settings.", platforms: ["android", "ios"] },
+{ type: 'feature', text: "An About page in settings shows your version.", platforms: ["android", "ios", "desktop"] },
+{ type: 'improvement', text: "Answers stream at an even pace." },
+{ type: 'improvement', text: "Thousands of messages scroll smoothly." },
+{ type: 'improvement', text: "Recent conversations open at once." },
+{ type: 'improvement', text: "Conversations reopen where you stopped reading." },
+{ type: 'improvement', text: "Each conversation keeps its own draft." },
+{ type: 'improvement', text: "Code blocks have a choice of themes." },
+{ type: 'improvement', text: "Long lines of code can wrap." },
+{ type: 'improvement', text: "Diagrams follow the light and dark themes." },
+{ type: 'improvement', text: "Every paragraph finds its own writing direction." },
+{ type: 'improvement', text: "Web searches list their sources." },
+{ type: 'improvement', text: "The model picker is easier to search." },
+{ type: 'improvement', text: "The sidebar comes in two styles." },
+{ type: 'improvement', text: "Settings open over the page you are on." },
+{ type: 'improvement', text: "One switch calms decorative motion." },
+{ type: 'improvement', text: "The first visit downloads less." },
+{ type: 'fix', text: "Answers continue after a lost connection." },
+{ type: 'fix', text: "A message that failed keeps its text." },
+{ type: 'fix', text: "Loading older messages no longer moves the page." },
+{ type: 'fix', text: "Signing out clears cached conversations." },
+] },
+{
+version: '3.2.3', date: '14 Jun 2026', type: 'patch', app: { desktop: '3.2.3' }, title: "Smoother sign-in on desktop", description: "Three fixes for the way from your browser back into the desktop app.", changes: [
+{ type: 'fix', text: "Signing in through the browser returns to the app." },
+{ type: 'fix', text: "An expired sign-in link says so." },
+{ type: 'fix', text: "You stay signed in after a restart." },
+] },
+{
+version: '3.2.2', date: '9 Jun 2026', type: 'patch', app: { desktop: '3.2.2' }, title: "Files and links behave", description: "Saving files and following links now work as you expect from a desktop app.", changes: [
+{ type: 'fix', text: "Outside links open in your browser." },
+{ type: 'fix', text: "Saved files keep their names." },
+{ type: 'fix', text: "“Show in folder” finds the saved file." },
+{ type: 'fix', text: "Unknown addresses lead back to the chat." },
+] },
+{
+version: '3.2.1', date: '24 May 2026', type: 'patch', app: { desktop: '3.2.1' }, title: "A tidier desktop window", description: "Small fixes to the title bar, the window buttons and the keyboard shortcuts.", changes: [
+{ type: 'fix', text: "The window can be dragged on the sign-in page." },
+{ type: 'fix', text: "The header leaves room for the macOS window buttons." },
+{ type: 'fix', text: "The maximize button shows the window’s state." },
+{ type: 'fix', text: "Shortcuts show the keys of your system." },
+{ type: 'fix', text: "The app starts in the theme you chose." },
+] },
+{
+version: '3.2.0', date: '18 May 2026', type: 'minor', app: { desktop: '3.2.0' }, title: "Zorvan on your desktop", description: "Zorvan gets a window of its own on Windows, macOS and Linux, with the same account.", changes: [
+{ type: 'feature', text: "A desktop app for three systems." },
+{ type: 'feature', text: "Sign in to the app through your browser." },
+{ type: 'feature', text: "The app tells you when an update is ready." },
+{ type: 'improvement', text: "The title bar matches the theme." },
+{ type: 'improvement', text: "More actions have a shortcut." },
+{ type: 'improvement', text: "The chat can use a wider column." },
+] },
+{
+version: '3.1.2', date: '15 May 2026', type: 'minor', title: "Easier on the eyes", description: "A round of polish for reading, above all in Persian and Arabic script.", changes: [
+{ type: 'improvement', text: "Persian text has more room between lines." },
+{ type: 'improvement', text: "There are more chat fonts to choose from." },
+{ type: 'improvement', text: "Very long messages fold away." },
+] },
+{
+version: '3.1.1', date: '22 Apr 2026', type: 'minor', title: "Research you can follow", description: "See what a research run looks for and what it learns, while it is still working.", changes: [
+{ type: 'feature', text: "Research shows each query as it runs." },
+{ type: 'feature', text: "Findings appear before the report." },
+{ type: 'improvement', text: "Your research setup is remembered." },
+{ type: 'fix', text: "Stopping a run keeps what it found." },
+{ type: 'fix', text: "Long source titles fit their row." },
+{ type: 'fix', text: "Council rankings survive a reload." },
+] },
+{
+version: '3.1.0', date: '20 Apr 2026', type: 'minor', title: "The Laboratory opens", description: "Put one question to a Council of models, or send an agent to research it in depth.", changes: [
+{ type: 'feature', text: "In a Council, several models answer together." },
+{ type: 'feature', text: "Council members rank each other’s answers." },
+{ type: 'feature', text: "Agentic Research writes a report with sources." },
+{ type: 'feature', text: "Set the depth and breadth of research." },
+{ type: 'improvement', text: "Presets make a Council quick to start." },
+{ type: 'improvement', text: "Each answer names who wrote it." },
+] },
+{
+version: '3.0.0', date: '16 Apr 2026', type: 'minor', title: "A fresh look for Zorvan", description: "New colours, calmer screens, and a jellyfish that keeps you company.", changes: [
+{ type: 'feature', text: "Meet the jellyfish, our mascot." },
+{ type: 'improvement', text: "Both themes have clearer contrast." },
+{ type: 'improvement', text: "Controls are easier to tap." },
+] },
+{
+version: '2.1.0', date: '28 Feb 2026', type: 'minor', title: "Find the right model", description: "Browse every model, see what it can do, or let Zorvan choose one for you.", changes: [
+{ type: 'feature', text: "A gallery shows every model." },
+{ type: 'feature', text: "Each model has a page of its own." },
+{ type: 'feature', text: "Automatic models choose for you." },
+{ type: 'feature', text: "Type @ to switch models in a message." },
+{ type: 'improvement', text: "Models are grouped by company." },
+{ type: 'improvement', text: "Models show what they can read." },
+{ type: 'improvement', text: "Show only the models in your plan." },
+{ type: 'improvement', text: "Regenerate an answer with another model." },
+{ type: 'improvement', text: "A conversation can bring back its last model." },
+{ type: 'improvement', text: "The picker works by keyboard." },
+{ type: 'improvement', text: "On phones the picker opens as a drawer." },
+{ type: 'fix', text: "Model names read correctly in Persian text." },
+{ type: 'fix', text: "Your chosen model survives a reload." },
+{ type: 'fix', text: "Unsupported files are refused before sending." },
+{ type: 'fix', text: "Logos are visible in the light theme." },
+] },
+{
+version: '2.0.0', date: '19 Feb 2026', type: 'major', title: "Workspaces for teams", description: "Invite your colleagues, and talk with the models and each other in one conversation.", changes: [
+{ type: 'feature', text: "Workspaces hold a team’s conversations." },
+{ type: 'feature', text: "Invite people by e-mail." },
+{ type: 'feature', text: "Roles decide who may change what." },
+{ type: 'feature', text: "Comment to colleagues without asking a model." },
+{ type: 'feature', text: "See who joins and who is typing." },
+{ type: 'improvement', text: "Everybody sees an answer as it streams." },
+{ type: 'improvement', text: "Switch workspaces from the sidebar." },
+{ type: 'improvement', text: "Messages show their author’s avatar." },
+{ type: 'improvement', text: "A notice tells you of new messages." },
+{ type: 'fix', text: "Renamed chats update in every tab." },
+{ type: 'fix', text: "Messages sent together keep their order." },
+{ type: 'fix', text: "Deleted chats leave the list at once." },
+] },
+{
+version: '1.7.0', date: '13 Feb 2026', type: 'major', title: "Answers from the web", description: "Models can look things up before they answer, and draw a picture when you ask.", changes: [
+{ type: 'feature', text: "Turn on web search for a question." },
+{ type: 'feature', text: "Answers can contain generated images." },
+{ type: 'improvement', text: "Pictures from a search appear below the answer." },
+{ type: 'improvement', text: "Images open in a large viewer." },
+{ type: 'improvement', text: "The web search switch is remembered." },
+{ type: 'improvement', text: "Links open in a new tab." },
+{ type: 'fix', text: "A failed search no longer ends the answer." },
+{ type: 'fix', text: "Long links wrap on phones." },
+{ type: 'fix', text: "Broken images show a notice." },
+] },
+{
+version: '1.6.0', date: '8 Jan 2026', type: 'major', title: "Share a conversation", description: "Send a link that anybody can read, with or without a Zorvan account.", changes: [
+{ type: 'feature', text: "Share a conversation by link." },
+{ type: 'improvement', text: "Continue a shared chat in your own account." },
+{ type: 'improvement', text: "Export a whole conversation." },
+{ type: 'improvement', text: "Export a single answer." },
+{ type: 'improvement', text: "Shared links have a preview card." },
+{ type: 'fix', text: "Copying keeps an answer’s formatting." },
+{ type: 'fix', text: "Exported files have readable names." },
+] },
+{
+version: '1.5.0', date: '30 Dec 2025', type: 'major', title: "A place for everything", description: "Folders, pins and search keep a growing list of conversations in order.", changes: [
+{ type: 'feature', text: "Sort conversations into folders." },
+{ type: 'feature', text: "Pin conversations to the top." },
+{ type: 'feature', text: "Search all your conversations." },
+{ type: 'feature', text: "Give a folder an icon and a colour." },
+{ type: 'improvement', text: "The list is grouped by date." },
+{ type: 'improvement', text: "Rename a conversation in place." },
+{ type: 'fix', text: "Long titles no longer cover the menu." },
+] },
+{
+version: '1.4.0', date: '21 Dec 2025', type: 'major', title: "Ask about your files", description: "Attach pictures and documents to a question, and the model reads along.", changes: [
+{ type: 'feature', text: "Attach images and documents." },
+{ type: 'feature', text: "Paste or drop files into the composer." },
+{ type: 'fix', text: "A failed upload can be retried." },
+{ type: 'fix', text: "Files that are too large say so." },
+{ type: 'fix', text: "Persian file names are shown correctly." },
+{ type: 'fix', text: "Expired attachments are marked." },
+] },
+{
+version: '1.3.1', date: '19 Dec 2025', type: 'minor', title: "Better on small screens", description: "Code, tables and the composer now fit a phone as well as a large monitor.", changes: [
+{ type: 'improvement', text: "Wide tables scroll sideways." },
+{ type: 'improvement', text: "Drawers close with a swipe." },
+{ type: 'fix', text: "The keyboard no longer covers the composer." },
+{ type: 'fix', text: "Code stays left to right in Persian." },
+] },
+{
+version: '1.3.0', date: '18 Dec 2025', type: 'major', title: "Code, math and diagrams", description: "Technical answers are drawn the way they are meant to be read, not as plain text.", changes: [
+{ type: 'feature', text: "Code is highlighted by language." },
+{ type: 'feature', text: "Formulas are typeset." },
+{ type: 'feature', text: "Diagrams are drawn from their source." },
+{ type: 'feature', text: "Download a code block as a file." },
+{ type: 'improvement', text: "Copy code with one click." },
+{ type: 'improvement', text: "Code blocks name their language." },
+{ type: 'improvement', text: "Task lists show their check boxes." },
+{ type: 'improvement', text: "Answers can have footnotes." },
+{ type: 'fix', text: "Prices are not mistaken for formulas." },
+{ type: 'fix', text: "Unfinished bold text no longer flickers." },
+] },
+{
+version: '1.2.0', date: '15 Dec 2025', type: 'major', title: "Make Zorvan your own", description: "Tell the models how to answer, and use Zorvan in the language you think in.", changes: [
+{ type: 'feature', text: "Write instructions for all your chats." },
+{ type: 'feature', text: "The interface speaks six languages." },
+{ type: 'improvement', text: "The theme can follow your system." },
+{ type: 'improvement', text: "Choose a background for the chat." },
+{ type: 'improvement', text: "Pick an avatar for your profile." },
+{ type: 'improvement', text: "Dates follow your language’s calendar." },
+{ type: 'fix', text: "Arrows point the right way in Persian." },
+] },
+{
+version: '1.1.0', date: '1 Dec 2025', type: 'minor', title: "Many models, one chat", description: "Change the model halfway through a conversation, and take back a question you regret.", changes: [
+{ type: 'feature', text: "Switch models within a conversation." },
+{ type: 'feature', text: "Edit a question and ask again." },
+{ type: 'feature', text: "Stop an answer at any time." },
+{ type: 'improvement', text: "New conversations get a title by themselves." },
+{ type: 'fix', text: "Enter no longer sends while you compose Japanese." },
+] },
+]
