@@ -21,6 +21,9 @@ export function runtimeRecordOf(environment: Environment): RuntimeConfig {
     readSetting(environment, `ZORVAN_${name.toUpperCase()}`, fallback),
   ])
   const settings: Settings = Object.fromEntries(entries)
+  // The app's origin answers every path with its page, which would be saved as the installer.
+  if (new URL(settings.DOWNLOAD_HOST).origin === new URL(settings.WEB_ENDPOINT).origin)
+    throw new Error("ZORVAN_DOWNLOAD_HOST must not be the app's own origin")
   return {
     public: { ...settings, i18n: { baseUrl: settings.WEB_ENDPOINT, defaultLocale: 'fa', locales: LOCALES } },
     app: { baseURL: '/', buildId: environment.ZORVAN_BUILD_ID ?? 'local', cdnURL: '' },
@@ -45,6 +48,14 @@ function defaultsOf(environment: Environment): Settings {
     DISTRIBUTION_CHANNEL: channel,
     ANDROID_UPDATE_MANIFEST_URL: '',
     UPDATE_DEBUG: false,
+    DOWNLOAD_HOST: 'https://downloads.zorvan.example',
+    EXTERNAL_LINKS: {
+      feedback: 'https://feedback.zorvan.example/',
+      supportEmail: 'support@zorvan.example',
+      privacyEmail: 'privacy@zorvan.example',
+      x: 'https://x.zorvan.example/zorvan',
+      instagram: 'https://instagram.zorvan.example/zorvan',
+    },
     scripts: {},
   }
 }

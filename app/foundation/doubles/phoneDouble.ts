@@ -14,7 +14,7 @@ export function installPhoneDouble(platform: 'android' | 'ios') {
   const shell: PhoneShell = {
     platform,
     app: {
-      getInfo: record('getInfo', { version: '1.0.0' }),
+      getInfo: record('getInfo', { version: platform === 'ios' ? '1.0.12' : '1.0.14' }),
       getLaunchUrl: record('getLaunchUrl', undefined),
       onUrlOpen(listener) {
         urlListeners.add(listener)

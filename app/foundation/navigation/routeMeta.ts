@@ -1,6 +1,7 @@
 import 'vue-router'
 import type { Component } from 'vue'
 import type { RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
+import type { AppError } from './appError'
 
 type GuardAnswer = undefined | boolean | RouteLocationRaw
 
@@ -18,12 +19,16 @@ declare module 'vue-router' {
   interface RouteMeta {
     /** The frame around the page. Default: `chat`. */
     layout?: 'chat' | 'standalone-wide' | 'lab' | 'landing' | 'none'
+    /** Anything but true shows the error page, by default with status 404. */
+    validate?: (to: RouteLocationNormalized) => boolean | AppError
     /** Run in this order before the page loads. */
     guards?: ('auth' | 'guest' | PageGuard)[]
     /** The back button passes over this page. */
     goBackSkip?: boolean
     /** The title that the layout's header shows: a text's key, or the text itself. */
     title?: string
+    /** The page has no `h1` of its own: the title in the header is it. */
+    titleIsHeading?: true
     /** False: no footer, and the page scrolls by itself. */
     footer?: false
     layoutComponent?: Component | null

@@ -1,3 +1,5 @@
+import { runtimeConfig } from '../runtime/runtimeConfig'
+
 export const SITE_ROUTES = {
   privacyPolicy: '/privacy-policy',
   termsOfService: '/tos',
@@ -7,10 +9,21 @@ export const SITE_ROUTES = {
   invitation: (invitationId: string) => `/invitation?id=${encodeURIComponent(invitationId)}`,
 }
 
-/** Empty until the operator has set them; screens hide what is empty. */
+/** The deployment's settings. Screens hide what it leaves unset. */
 export const EXTERNAL_LINKS = {
-  feedback: '',
-  supportEmail: 'support@zorvan.example',
-  x: '',
-  instagram: '',
+  get feedback() {
+    return runtimeConfig().EXTERNAL_LINKS.feedback ?? ''
+  },
+  get supportEmail() {
+    return runtimeConfig().EXTERNAL_LINKS.supportEmail ?? ''
+  },
+  get privacyEmail() {
+    return runtimeConfig().EXTERNAL_LINKS.privacyEmail ?? ''
+  },
+  get x() {
+    return runtimeConfig().EXTERNAL_LINKS.x ?? ''
+  },
+  get instagram() {
+    return runtimeConfig().EXTERNAL_LINKS.instagram ?? ''
+  },
 }

@@ -30,7 +30,7 @@ const splashLinks = (orientation: Orientation) =>
   SPLASH_SIZES.map(([width, height, ratio, stem]) => ({
     rel: 'apple-touch-startup-image',
     media: `screen and (device-width: ${width}px) and (device-height: ${height}px) and (-webkit-device-pixel-ratio: ${ratio}) and (orientation: ${orientation})`,
-    href: splashFile(stem, orientation),
+    href: `/${splashFile(stem, orientation)}`,
   }))
 
 /** Stands in the page from the start, so that it holds before the application runs. */

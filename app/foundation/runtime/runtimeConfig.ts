@@ -16,6 +16,9 @@ export interface RuntimeConfig {
     DISTRIBUTION_CHANNEL: string
     ANDROID_UPDATE_MANIFEST_URL: string
     UPDATE_DEBUG: boolean
+    /** Where the installers lie; never the application's own origin. */
+    DOWNLOAD_HOST: string
+    EXTERNAL_LINKS: Partial<Record<'feedback' | 'supportEmail' | 'privacyEmail' | 'x' | 'instagram', string>>
     /** Defaults to the main endpoint. */
     FINANCIAL_ENDPOINT?: string
     scripts: Record<string, Record<string, unknown>>

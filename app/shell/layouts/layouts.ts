@@ -9,6 +9,7 @@ import { settledUidOf } from '@/session/state/sessionSnapshot'
 const load: Record<string, () => Promise<{ default: Component }>> = {
   chat: () => import('./ChatLayout.vue'),
   'standalone-wide': () => import('./StandaloneWideLayout.vue'),
+  landing: () => import('@/site/layout/LandingLayout.vue'),
   lab: () => import('./LabLayout.vue'),
 }
 

@@ -7,6 +7,7 @@ import { useHomePath } from '@/foundation/navigation/useHomePath'
 import { usePlatform } from '@/foundation/platform/usePlatform'
 import { currentLayout, loadLayout } from '../layouts/layouts'
 import { closeByBack } from './closeByBack'
+import { pageError } from './pageError'
 
 const rooms = import.meta.glob<{ routes: RouteRecordRaw[] }>('/app/*/routes.ts', { eager: true })
 
@@ -25,6 +26,7 @@ export function createAppRouter(app: App): Router {
     return { path: home, replace: true }
   })
   router.beforeEach(async (to, from) => {
+    if (pageError(to)) return
     for (const guard of to.meta.guards ?? []) {
       const run = typeof guard === 'string' ? await namedGuard(guard) : guard
       const answer = await run(to, from)
@@ -41,7 +43,8 @@ export function createAppRouter(app: App): Router {
   router.afterEach((to, from, failure) => {
     if (failure) return
     currentLayout.value = to.meta.layoutComponent ?? null
-    if (to.name === 'missing') showError({ statusCode: 404, message: `Page not found: ${to.fullPath}` })
+    const error = pageError(to)
+    if (error) showError(error)
     else if (to.path !== from.path) clearError()
   })
   return router

@@ -1,0 +1,25 @@
+import { localizedContent } from '../localizedContent'
+import { KNOWLEDGE_ARTICLE_IDS } from '@/foundation/navigation/knowledgeArticleIds'
+import { type KnowledgeLocale, knowledgeContentLocale } from './articles'
+
+export interface KnowledgeBody {
+  text: string
+  locale: KnowledgeLocale
+  /** The article has no body in the wanted language. */
+  isFallback: boolean
+}
+
+const files = import.meta.glob<string>('./bodies/*/*.md', { query: '?raw', import: 'default' })
+
+export async function getKnowledgeBody(id: string, wanted: KnowledgeLocale): Promise<KnowledgeBody> {
+  const locale = `./bodies/${id}/${wanted}.md` in files ? wanted : 'en'
+  const text = (await files[`./bodies/${id}/${locale}.md`]?.()) ?? ''
+  return { text, locale, isFallback: locale !== wanted }
+}
+
+/** Every article's body, by its id. */
+export const knowledgeBodies = localizedContent(async (code) => {
+  const locale = knowledgeContentLocale(code)
+  const bodies = KNOWLEDGE_ARTICLE_IDS.map(async (id) => [id, await getKnowledgeBody(id, locale)] as const)
+  return new Map(await Promise.all(bodies))
+})

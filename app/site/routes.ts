@@ -1,0 +1,49 @@
+import type { RouteRecordRaw } from 'vue-router'
+import type { PageGuard } from '@/foundation/navigation/routeMeta'
+import { SITE_ROUTES } from '@/foundation/navigation/siteLinks'
+import { usePlatform } from '@/foundation/platform/usePlatform'
+import { isKnowledgeArticleId } from '@/foundation/navigation/knowledgeArticleIds'
+
+const layout = 'standalone-wide'
+const knowledge = { layout, title: 'page.knowledge.title', titleIsHeading: true } as const
+
+const browsersOnly: PageGuard = () => !usePlatform().isNativeShell || { path: '/chat', replace: true }
+
+const preloadBodies = async () => (await import('./knowledge/knowledgeBodies')).knowledgeBodies.preload()
+const preloadReleases = async () => (await import('./releases/releaseOverlays')).releaseOverlays.preload()
+
+/** A page and its texts download side by side. */
+const withTexts =
+  <Page>(page: () => Promise<Page>, texts: () => Promise<void>) =>
+  async () =>
+    (await Promise.all([page(), texts()]))[0]
+
+export const routes: RouteRecordRaw[] = [
+  { path: '/knowledge', component: () => import('./knowledge/KnowledgePage.vue'), meta: knowledge },
+  {
+    path: '/knowledge/:slug',
+    component: withTexts(() => import('./knowledge/KnowledgeArticlePage.vue'), preloadBodies),
+    props: true,
+    meta: {
+      ...knowledge,
+      validate: ({ params }) => isKnowledgeArticleId(params.slug) || { message: 'Unknown knowledge article' },
+    },
+  },
+  {
+    path: '/releases',
+    component: withTexts(() => import('./releases/ReleasesPage.vue'), preloadReleases),
+    meta: { layout, title: 'page.releases.title', titleIsHeading: true },
+  },
+  {
+    path: '/download',
+    component: () => import('./download/DownloadPage.vue'),
+    meta: { layout, title: 'download', guards: [browsersOnly] },
+  },
+  {
+    path: SITE_ROUTES.support,
+    component: () => import('./support/SupportPage.vue'),
+    meta: { layout, title: 'support-page.title' },
+  },
+  { path: SITE_ROUTES.termsOfService, component: () => import('./legal/TermsPage.vue'), meta: { layout } },
+  { path: '/account-deletion', component: () => import('./legal/AccountDeletionPage.vue'), meta: { layout } },
+]
