@@ -1,8 +1,8 @@
 import type { RouteRecordRaw } from 'vue-router'
+import { isKnowledgeArticleId } from '@/foundation/navigation/knowledgeArticleIds'
 import type { PageGuard } from '@/foundation/navigation/routeMeta'
 import { SITE_ROUTES } from '@/foundation/navigation/siteLinks'
 import { usePlatform } from '@/foundation/platform/usePlatform'
-import { isKnowledgeArticleId } from '@/foundation/navigation/knowledgeArticleIds'
 
 const layout = 'standalone-wide'
 const knowledge = { layout, title: 'page.knowledge.title', titleIsHeading: true } as const

@@ -1,5 +1,9 @@
 import { useRouter } from 'vue-router'
-import { KNOWLEDGE_TAB_ID, type KnowledgeArticleId, knowledgePath } from '@/foundation/navigation/knowledgeArticleIds'
+import {
+  KNOWLEDGE_TAB_ID,
+  type KnowledgeArticleId,
+  knowledgePath,
+} from '@/foundation/navigation/knowledgeArticleIds'
 import { useSettingsOverlay } from '@/foundation/overlays/useSettingsOverlay'
 import { useAuthState } from './useAuthState'
 

@@ -31,12 +31,54 @@ const PLATFORMS_BY_QUERY = new Map<string, DesktopPlatform>([
 
 /** The first build of a platform is the one that is featured. */
 export const DESKTOP_BUILDS: DesktopBuild[] = [
-  { id: 'windows', platform: 'windows', shortName: 'Windows', format: 'EXE', filePattern: 'Zorvan-Setup-<version>.exe', requirements: ['windows-os', 'processor-64bit', 'ram'] },
-  { id: 'mac-arm64', platform: 'macos', shortName: 'Apple Silicon', format: 'DMG', filePattern: 'Zorvan-<version>-arm64.dmg', requirements: ['macos-os', 'apple-silicon-mac', 'ram'] },
-  { id: 'mac-x64', platform: 'macos', shortName: 'Intel Mac', format: 'DMG', filePattern: 'Zorvan-<version>.dmg', requirements: ['macos-os', 'intel-mac', 'ram'] },
-  { id: 'linux-appimage', platform: 'linux', shortName: 'AppImage', format: 'AppImage', filePattern: 'Zorvan-<version>-x86_64.AppImage', requirements: ['linux-64bit', 'fuse', 'ram'] },
-  { id: 'linux-deb', platform: 'linux', shortName: 'Debian/Ubuntu', format: 'DEB', filePattern: 'Zorvan-<version>-amd64.deb', requirements: ['debian-compat', 'processor-64bit', 'ram'] },
-  { id: 'linux-rpm', platform: 'linux', shortName: 'Fedora/RHEL', format: 'RPM', filePattern: 'Zorvan-<version>-x86_64.rpm', requirements: ['fedora-compat', 'processor-64bit', 'ram'] },
+  {
+    id: 'windows',
+    platform: 'windows',
+    shortName: 'Windows',
+    format: 'EXE',
+    filePattern: 'Zorvan-Setup-<version>.exe',
+    requirements: ['windows-os', 'processor-64bit', 'ram'],
+  },
+  {
+    id: 'mac-arm64',
+    platform: 'macos',
+    shortName: 'Apple Silicon',
+    format: 'DMG',
+    filePattern: 'Zorvan-<version>-arm64.dmg',
+    requirements: ['macos-os', 'apple-silicon-mac', 'ram'],
+  },
+  {
+    id: 'mac-x64',
+    platform: 'macos',
+    shortName: 'Intel Mac',
+    format: 'DMG',
+    filePattern: 'Zorvan-<version>.dmg',
+    requirements: ['macos-os', 'intel-mac', 'ram'],
+  },
+  {
+    id: 'linux-appimage',
+    platform: 'linux',
+    shortName: 'AppImage',
+    format: 'AppImage',
+    filePattern: 'Zorvan-<version>-x86_64.AppImage',
+    requirements: ['linux-64bit', 'fuse', 'ram'],
+  },
+  {
+    id: 'linux-deb',
+    platform: 'linux',
+    shortName: 'Debian/Ubuntu',
+    format: 'DEB',
+    filePattern: 'Zorvan-<version>-amd64.deb',
+    requirements: ['debian-compat', 'processor-64bit', 'ram'],
+  },
+  {
+    id: 'linux-rpm',
+    platform: 'linux',
+    shortName: 'Fedora/RHEL',
+    format: 'RPM',
+    filePattern: 'Zorvan-<version>-x86_64.rpm',
+    requirements: ['fedora-compat', 'processor-64bit', 'ram'],
+  },
 ]
 
 const onDownloadHost = (path: string) => new URL(`/zorvan/apps/${path}`, runtimeConfig().DOWNLOAD_HOST).href
@@ -51,7 +93,8 @@ export const desktopBuildUrl = (build: DesktopBuild) => onDownloadHost(`desktop/
 export const desktopBuildsFor = (platform?: DesktopPlatform) =>
   DESKTOP_BUILDS.filter((build) => build.platform === platform)
 
-export const defaultDesktopBuild = (platform?: DesktopPlatform) => desktopBuildsFor(platform)[0] ?? DESKTOP_BUILDS[0]!
+export const defaultDesktopBuild = (platform?: DesktopPlatform) =>
+  desktopBuildsFor(platform)[0] ?? DESKTOP_BUILDS[0]!
 
 /** Reads the `platform` query parameter; of a repeated one, the first value. */
 export function normalizeDownloadPlatform(value: unknown): DesktopPlatform | undefined {

@@ -1,5 +1,5 @@
-import { localizedContent } from '../localizedContent'
 import { KNOWLEDGE_ARTICLE_IDS } from '@/foundation/navigation/knowledgeArticleIds'
+import { localizedContent } from '../localizedContent'
 import { type KnowledgeLocale, knowledgeContentLocale } from './articles'
 
 export interface KnowledgeBody {

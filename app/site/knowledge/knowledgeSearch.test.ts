@@ -1,6 +1,11 @@
 import { expect, test } from 'vitest'
 import { KNOWLEDGE_ARTICLES, knowledgeContentLocale } from './articles'
-import { buildKnowledgeIndex, markdownToPlainText, normalizeKnowledgeText, rankKnowledgeResults } from './knowledgeSearch'
+import {
+  buildKnowledgeIndex,
+  markdownToPlainText,
+  normalizeKnowledgeText,
+  rankKnowledgeResults,
+} from './knowledgeSearch'
 
 const index = buildKnowledgeIndex([
   { title: 'Folders', summary: 'Order', keywords: [], plainBody: 'Pins stay on top (always). كَتَبَ' },

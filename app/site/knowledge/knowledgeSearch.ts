@@ -54,7 +54,10 @@ export function buildKnowledgeIndex<Article extends Searchable>(articles: Articl
   }))
 }
 
-export function rankKnowledgeResults<Article extends Searchable>(index: IndexEntry<Article>[], query: string) {
+export function rankKnowledgeResults<Article extends Searchable>(
+  index: IndexEntry<Article>[],
+  query: string,
+) {
   const terms = normalizeKnowledgeText(query).split(' ').filter(Boolean)
   return index
     .filter(({ strong, weak }) => terms.every((term) => strong.includes(term) || weak.includes(term)))

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
-import { useSettingsOverlay } from '@/foundation/overlays/useSettingsOverlay'
 import { isKnowledgeArticleId, KNOWLEDGE_TAB_ID } from '@/foundation/navigation/knowledgeArticleIds'
+import { useSettingsOverlay } from '@/foundation/overlays/useSettingsOverlay'
 
 /** The article that is open in settings lives in the hash, so Back closes it. */
 export function useKnowledgeTabNavigation() {

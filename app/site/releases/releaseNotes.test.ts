@@ -28,8 +28,13 @@ test.each([
 })
 
 test('a release without a build is pending only above the installed one', () => {
-  const releases = [release({ app: undefined }), release({ app: { ios: '1.2' } }), release({ app: undefined })]
-  const kinds = (installed: string) => computeReleaseStandings(releases, 'ios', installed).map(({ kind }) => kind)
+  const releases = [
+    release({ app: undefined }),
+    release({ app: { ios: '1.2' } }),
+    release({ app: undefined }),
+  ]
+  const kinds = (installed: string) =>
+    computeReleaseStandings(releases, 'ios', installed).map(({ kind }) => kind)
   expect(kinds('1.2')).toEqual(['pending', 'installed', 'none'])
   expect(kinds('1.2.0')).toEqual(['none', 'installed', 'none'])
 })
@@ -51,11 +56,17 @@ test('a release that is all about other platforms goes; one without changes stay
 test('missing and empty translations fall back to English one by one', () => {
   const english = release({ changes: [change('fix', 'one'), change('fix', 'two'), change('fix', 'three')] })
   const [spanish] = localizeReleaseNotes([english], { '4.0.0': { title: '', changes: ['', 'dos'] } })
-  expect([spanish?.title, spanish?.changes.map(({ text }) => text)]).toEqual([newest.title, ['one', 'dos', 'three']])
+  expect([spanish?.title, spanish?.changes.map(({ text }) => text)]).toEqual([
+    newest.title,
+    ['one', 'dos', 'three'],
+  ])
 })
 
 test('every overlay has one text for each change, since they are matched by position', () => {
-  const overlays = import.meta.glob<ReleaseNoteOverlay>('./overlays/*.json', { eager: true, import: 'default' })
+  const overlays = import.meta.glob<ReleaseNoteOverlay>('./overlays/*.json', {
+    eager: true,
+    import: 'default',
+  })
   for (const overlay of Object.values(overlays)) {
     const counts = RELEASE_NOTES.map(({ version }) => overlay[version]?.changes?.length)
     expect(counts).toEqual(RELEASE_NOTES.map(({ changes }) => changes.length))
@@ -64,5 +75,9 @@ test('every overlay has one text for each change, since they are matched by posi
 
 test('a type that comes back starts a new group', () => {
   const groups = groupChangesByType([change('feature'), change('feature'), change('fix'), change('feature')])
-  expect(groups.map(({ type, changes }) => `${type} ${changes.length}`)).toEqual(['feature 2', 'fix 1', 'feature 1'])
+  expect(groups.map(({ type, changes }) => `${type} ${changes.length}`)).toEqual([
+    'feature 2',
+    'fix 1',
+    'feature 1',
+  ])
 })

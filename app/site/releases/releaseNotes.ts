@@ -26,8 +26,7 @@ export interface ReleaseNote {
 export type ReleaseNoteOverlay = Record<string, { title?: string; description?: string; changes?: string[] }>
 
 export type ReleaseStanding =
-  | { kind: 'latest' | 'pending' | 'none' }
-  | { kind: 'installed' | 'update' | 'shipped'; appVersion: string }
+  { kind: 'latest' | 'pending' | 'none' } | { kind: 'installed' | 'update' | 'shipped'; appVersion: string }
 
 export interface ReleaseChangeGroup {
   type: ReleaseChange['type']
@@ -44,7 +43,10 @@ export function localizeReleaseNotes(releases: ReleaseNote[], overlay?: ReleaseN
       ...release,
       title: texts.title || release.title,
       description: texts.description || release.description,
-      changes: release.changes.map((change, index) => ({ ...change, text: texts.changes?.[index] || change.text })),
+      changes: release.changes.map((change, index) => ({
+        ...change,
+        text: texts.changes?.[index] || change.text,
+      })),
     }
   })
 }
@@ -63,7 +65,9 @@ export function computeReleaseStandings(
   installedVersion?: string,
 ): ReleaseStanding[] {
   if (platform === 'web') return releases.map((_, index) => ({ kind: index === 0 ? 'latest' : 'none' }))
-  const installedAt = installedVersion ? releases.findIndex(({ app }) => app?.[platform] === installedVersion) : -1
+  const installedAt = installedVersion
+    ? releases.findIndex(({ app }) => app?.[platform] === installedVersion)
+    : -1
   return releases.map(({ app }, index) => {
     const appVersion = app?.[platform]
     if (!appVersion) return { kind: index < installedAt ? 'pending' : 'none' }
