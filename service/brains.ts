@@ -173,14 +173,20 @@ export function deleteEntry({ store, realtime }: Services, brain: Brain, entryId
   })
 }
 
+/** A Brain can be linked only to conversations of its own workspace. */
+export function requireLinkableBrain(store: Store, brainId: string, workspaceId: string | null, uid: string) {
+  const brain = requireBrain(store, brainId, uid)
+  if (brain.workspaceId !== workspaceId) throw new ServiceError(404, 'BRAIN_NOT_FOUND')
+  return brain
+}
+
 export function linkBrain(
   { store, realtime }: Services,
   conversation: ConversationRow,
   brainId: string,
   uid: string,
 ) {
-  const brain = requireBrain(store, brainId, uid)
-  if (brain.workspaceId !== conversation.workspaceId) throw new ServiceError(404, 'BRAIN_NOT_FOUND')
+  const brain = requireLinkableBrain(store, brainId, conversation.workspaceId, uid)
   store.update('conversations', conversation.id, { brainId })
   const payload = { conversationId: conversation.id, brainId }
   realtime.tell(audience(store, conversation), 'conversation:brain_linked', payload)

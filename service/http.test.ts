@@ -15,7 +15,12 @@ it('refuses nonsense in every operation, and goes on', { timeout: 60_000 }, asyn
     content: 'hi',
   }
   const { conversation, userMessage } = await mina.createMessageAskingAI(question)
-  const folder = await mina.createFolder({ workspaceId, name: 'a', iconName: 'b', iconColor: 'c' })
+  const folder = await mina.createFolder({
+    workspaceId,
+    name: 'a',
+    iconName: 'icon-[solar--folder-bold]',
+    iconColor: '#F97316',
+  })
   const brain = await mina.create({ workspaceId, name: 'n' })
   const ids: Record<string, string> = {
     workspaceId,

@@ -12,12 +12,12 @@ import { catalogue } from './seeds/sampleModels'
 import type { TestControl } from './testing/control'
 
 /** Serves every operation that a file in `routes/` answers. */
-export async function createHttp(services: Services, appOrigins: string[], control?: TestControl) {
+export async function createHttp(services: Services, control?: TestControl) {
   const app = new Hono<{ Bindings: HttpBindings }>()
   const once = createRepeatGuard()
   app.use(
     cors({
-      origin: appOrigins,
+      origin: services.appOrigins,
       credentials: true,
       allowHeaders: ['authorization', 'content-type', 'locale', 'x-user-location', 'x-captcha-response'],
     }),
@@ -83,16 +83,23 @@ async function readBody(request: Request): Promise<{ body: unknown; form?: unkno
   const type = request.headers.get('content-type') ?? ''
   try {
     if (type.startsWith('application/json')) {
-      const body = await request.json()
+      const body = JSON.parse(await request.text(), refuseNul)
       if (typeof body === 'object' && body !== null) return { body }
       throw new TypeError('not a record')
     }
     if (type.startsWith('multipart/form-data'))
       return { body: {}, form: Object.fromEntries(await request.formData()) }
-  } catch {
+  } catch (error) {
+    if (error instanceof ServiceError) throw error
     throw new ServiceError(400, 'MALFORMED_REQUEST')
   }
   return { body: {} }
+}
+
+/** The database cuts a text at its first NUL. */
+function refuseNul(_key: string, value: unknown) {
+  if (typeof value === 'string' && value.includes('\0')) throw new ServiceError(422, 'TEXT_HAS_NUL')
+  return value
 }
 
 function errorAnswer({ status, code, formValidation }: ServiceError) {

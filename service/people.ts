@@ -1,4 +1,5 @@
 import type { UserProfile } from '../api/records'
+import { ServiceError } from './route'
 import type { Store } from './store'
 import { addWorkspace } from './workspaces'
 
@@ -37,6 +38,17 @@ export function updateProfile(
 
 export const findUidByEmail = (store: Store, email: string) =>
   store.one<{ uid: string }>('SELECT uid FROM "user" WHERE lower(email) = lower(?)', email)?.uid
+
+/** Anybody can sign up with any address: what is sent to one is only for whoever has verified it. */
+export function requireVerified(store: Store, uid: string) {
+  if (!findProfile(store, uid).emailVerified) throw new ServiceError(403, 'EMAIL_NOT_VERIFIED')
+}
+
+export function findVerifiedProfile(store: Store, email: string) {
+  const uid = findUidByEmail(store, email)
+  const profile = uid ? findProfile(store, uid) : undefined
+  return profile?.emailVerified ? profile : undefined
+}
 
 /** Everybody who signs up gets a workspace of their own. */
 export function welcomePerson(store: Store, { uid, name }: { uid: string; name: string }) {

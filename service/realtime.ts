@@ -2,6 +2,7 @@ import type { Server as HttpServer } from 'node:http'
 import { Server, type Socket } from 'socket.io'
 import type { ClientEvents, Listeners, ServiceEvents } from '../api/events'
 import { requireConversation } from './conversations'
+import { isOwnHost } from './ownHost'
 import { ServiceError, type Services, type ServiceUser } from './route'
 
 export type Realtime = ReturnType<typeof openRealtime>
@@ -20,6 +21,7 @@ export function openRealtime(
     {
       transports: ['websocket'],
       cors: { origin: appOrigins, credentials: true },
+      allowRequest: (request, decide) => decide(null, isOwnHost(request)),
     },
   )
 
@@ -33,6 +35,7 @@ export function openRealtime(
     }
     listen(socket, user)
     socket.join(userRoom(user.uid))
+    if (user.sessionId) socket.join(sessionRoom(user.sessionId))
     socket.emit('handshake', {})
   })
 
@@ -93,14 +96,15 @@ export function openRealtime(
     tell<Name extends keyof ServiceEvents>(uids: string[], event: Name, payload: Payload<Name>) {
       send(uids.map(userRoom), event, payload)
     },
-    /** To everybody who has the conversation open, and to these people wherever they are. */
+    /** To everybody who has the conversation open, and to these people anywhere, while they may read it. */
     tellConversation<Name extends keyof ServiceEvents>(
       conversationId: string,
       uids: string[],
       event: Name,
       payload: Payload<Name>,
     ) {
-      send([conversationRoom(conversationId), ...uids.map(userRoom)], event, payload)
+      const readers = uids.filter((uid) => mayRead(conversationId, uid))
+      send([conversationRoom(conversationId), ...readers.map(userRoom)], event, payload)
     },
     /** For people who lost access: what they had open may no longer be theirs to follow. */
     closeConversations(uids: string[]) {
@@ -111,10 +115,12 @@ export function openRealtime(
         socket.data.open = undefined
       }
     },
+    closeSession: (sessionId: string) => server.in(sessionRoom(sessionId)).disconnectSockets(true),
     cutSockets: (uids: string[]) => server.in(uids.map(userRoom)).disconnectSockets(true),
     close: () => server.close(),
   }
 }
 
 const userRoom = (uid: string) => `user:${uid}`
+const sessionRoom = (id: string) => `session:${id}`
 const conversationRoom = (id: string) => `conversation:${id}`

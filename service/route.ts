@@ -1,5 +1,6 @@
 import type { AnyOperation, Operation, RequestParts } from '../api/operation'
 import type { RunningAnswer } from './answers/runAnswer'
+import type { Outbox } from './auth/outbox'
 import type { Realtime } from './realtime'
 import type { Store } from './store'
 
@@ -7,13 +8,18 @@ export interface ServiceUser {
   uid: string
   name: string
   email: string
+  /** Known where the person came with an access token. */
+  sessionId?: string
 }
 
 export interface Services {
   store: Store
   realtime: Realtime
+  outbox: Outbox
   /** Where the service is reached. */
   origin: string
+  /** The only origins that may call with cookies and that links may lead to. */
+  appOrigins: string[]
   /** The person behind an access token, or null. */
   identify: (token: unknown) => Promise<ServiceUser | null>
   /** Answers that are being written, by conversation. */

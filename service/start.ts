@@ -4,8 +4,10 @@ import { type HttpBindings, serve } from '@hono/node-server'
 import { failInterruptedAnswers } from './answers/runAnswer'
 import { identifyToken } from './auth/identify'
 import { openAuth } from './auth/openAuth'
+import { createOutbox } from './auth/outbox'
 import { moveAddresses } from './files'
 import { createHttp } from './http'
+import { isOwnHost } from './ownHost'
 import { welcomePerson } from './people'
 import { openRealtime } from './realtime'
 import type { Services, ServiceUser } from './route'
@@ -27,6 +29,7 @@ export interface ServiceOptions {
   prepare?: (services: Services, createAccount: CreateAccount) => Promise<void>
 }
 
+/** Creates an account whose address counts as verified. */
 export type CreateAccount = (account: {
   name: string
   email: string
@@ -48,22 +51,37 @@ export async function startService({
   // Listening comes first: the parts below need to know the address.
   let answer: Fetch = () => new Response(null, { status: 503 })
   const http = await new Promise<Server>((resolve) => {
-    const fetch = (request: Request, env: unknown) => answer(request, env as HttpBindings)
+    const fetch = (request: Request, env: unknown) => {
+      const bindings = env as HttpBindings
+      return isOwnHost(bindings.incoming) ? answer(request, bindings) : new Response(null, { status: 403 })
+    }
     const server = serve({ fetch, port, hostname: '127.0.0.1' }, () => resolve(server as Server)) as Server
   })
   const origin = `http://127.0.0.1:${(http.address() as AddressInfo).port}`
   moveAddresses(store, origin)
 
   const realtime = openRealtime(http, appOrigins, { store, identify })
-  const services: Services = { store, realtime, origin, identify, answers: new Map(), pace }
+  const outbox = createOutbox()
+  const services: Services = {
+    store,
+    realtime,
+    outbox,
+    origin,
+    appOrigins,
+    identify,
+    answers: new Map(),
+    pace,
+  }
   const auth = await openAuth({
     store,
+    outbox,
     serviceOrigin: origin,
     appOrigins,
     onUserCreated: (user) => welcomePerson(store, user),
+    onSessionEnded: realtime.closeSession,
   })
   const control = testing ? createTestControl(services, auth.createAccount) : undefined
-  const app = await createHttp(services, appOrigins, control)
+  const app = await createHttp(services, control)
   app.route('/', auth.routes)
   await prepare?.(services, auth.createAccount)
   answer = app.fetch

@@ -4,6 +4,7 @@ import type { Dialect } from 'kysely'
 import type { ServiceUser } from '../route'
 import { type BotCheck, botCheckGuard } from './botCheck'
 import { handoff } from './handoff'
+import { checkNewUser } from './newUser'
 import type { Outbox } from './outbox'
 import { signInTries } from './signInTries'
 import { type LocalAccounts, localSocialProviders } from './socialAccounts'
@@ -18,6 +19,7 @@ export interface AuthSettings {
   botCheck: BotCheck
   accounts: LocalAccounts
   onUserCreated?: (user: ServiceUser) => void | Promise<void>
+  onSessionEnded: (sessionId: string) => void
 }
 
 export type Auth = ReturnType<typeof createAuth>
@@ -38,6 +40,8 @@ export function createAuth(settings: AuthSettings) {
     // Everybody here shares one address, so tries are counted per e-mail instead (signInTries).
     rateLimit: { enabled: false },
     advanced: { cookiePrefix: 'zorvan' },
+    // Any address can be typed into the stand-in for a social provider: it enters only accounts of its own.
+    account: { accountLinking: { enabled: false } },
     user: {
       additionalFields: {
         uid: {
@@ -51,8 +55,10 @@ export function createAuth(settings: AuthSettings) {
       },
     },
     databaseHooks: {
+      session: { delete: { after: async (session) => settings.onSessionEnded(session.id) } },
       user: {
         create: {
+          before: async (user) => ({ data: checkNewUser(user) }),
           after: async (user) => {
             await settings.onUserCreated?.({ uid: String(user.uid), name: user.name, email: user.email })
           },
@@ -72,7 +78,9 @@ export function createAuth(settings: AuthSettings) {
       signInTries(),
       takenAddress(outbox),
       emailOTP({
-        sendVerificationOTP: async ({ email, otp }) => outbox.send({ to: email, kind: 'code', code: otp }),
+        sendVerificationOTP: async ({ email, otp, type }) => {
+          if (type === 'email-verification') outbox.send({ to: email, kind: 'code', code: otp })
+        },
       }),
       jwt({
         jwks: { jwksPath: '/.well-known/jwks.json' },

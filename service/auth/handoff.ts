@@ -28,7 +28,7 @@ export function handoff() {
           await context.context.internalAdapter.createVerificationValue({
             identifier: `handoff:${code}`,
             value: JSON.stringify({
-              userId: context.context.session.user.id,
+              sessionToken: context.context.session.session.token,
               state: context.query.state,
               challenge: context.query.code_challenge,
             }),
@@ -48,15 +48,15 @@ export function handoff() {
           const stored = await context.context.internalAdapter.consumeVerificationValue(`handoff:${token}`)
           const grant = stored && stored.expiresAt > new Date() ? JSON.parse(stored.value) : undefined
           const challenge = createHash('sha256').update(verifier).digest('base64url')
-          if (!grant || grant.state !== state || grant.challenge !== challenge) {
+          // A code is good only while the session that asked for it lives: a password reset ends both.
+          const source = grant && (await context.context.internalAdapter.findSession(grant.sessionToken))
+          if (!source || grant.state !== state || grant.challenge !== challenge) {
             throw new APIError('BAD_REQUEST', {
               code: 'INVALID_AUTHORIZATION_CODE',
               message: 'The sign-in code is invalid or has expired.',
             })
           }
-          const user = await context.context.internalAdapter.findUserById(grant.userId)
-          if (!user)
-            throw new APIError('BAD_REQUEST', { code: 'USER_NOT_FOUND', message: 'The account is gone.' })
+          const { user } = source
           const session = await context.context.internalAdapter.createSession(user.id)
           await setSessionCookie(context, { session, user })
           return context.json({ status: true })

@@ -4,7 +4,7 @@ import type { Store } from '../store'
 import type { Auth } from './createAuth'
 
 const SESSION_OWNER = `
-  select user.uid, user.name, user.email
+  select user.uid, user.name, user.email, session.id as sessionId
   from session join user on user.id = session.userId
   where session.id = ? and session.expiresAt > ?`
 

@@ -2,7 +2,8 @@ import { html } from 'hono/html'
 
 interface Mail {
   to: string
-  kind: 'code' | 'reset-link' | 'notice'
+  kind: 'code' | 'reset-link' | 'notice' | 'invitation'
+  text?: string
   code?: string
   link?: string
   sentAt: Date
@@ -13,6 +14,11 @@ const SUBJECTS: Record<Mail['kind'], string> = {
   code: 'Your verification code',
   'reset-link': 'Set a new password',
   notice: 'Someone tried to sign up with your address',
+  invitation: 'You are invited to a workspace',
+}
+const LINK_LABELS: Partial<Record<Mail['kind'], string>> = {
+  'reset-link': 'Choose a new password',
+  invitation: 'Open the invitation',
 }
 
 export type Outbox = ReturnType<typeof createOutbox>
@@ -22,7 +28,7 @@ export function createOutbox() {
   const mails: Mail[] = []
   return {
     send(mail: Omit<Mail, 'sentAt'>) {
-      mails.unshift({ ...mail, sentAt: new Date() })
+      mails.unshift({ ...mail, to: mail.to.toLowerCase(), sentAt: new Date() })
       mails.length = Math.min(mails.length, KEPT_MAILS)
     },
     mailsTo: (address: string) => mails.filter((mail) => mail.to === address.toLowerCase()),
@@ -47,8 +53,9 @@ const outboxPage = (mails: Mail[]) => html`<!doctype html>
         (mail) => html`<article data-to="${mail.to}">
           <h2>${SUBJECTS[mail.kind]}</h2>
           <p><small>To ${mail.to}, ${mail.sentAt.toLocaleTimeString('en')}</small></p>
+          ${mail.text ? html`<p class="text">${mail.text}</p>` : ''}
           ${mail.code ? html`<p class="code">${mail.code}</p>` : ''}
-          ${mail.link ? html`<p><a href="${mail.link}">Choose a new password</a></p>` : ''}
+          ${mail.link ? html`<p><a href="${mail.link}">${LINK_LABELS[mail.kind]}</a></p>` : ''}
         </article>`,
       )}
     </main>

@@ -13,7 +13,7 @@ export function takenAddress(outbox: Outbox): BetterAuthPlugin {
           handler: createAuthMiddleware(async ({ body, context: { returned } }) => {
             if (!(returned instanceof APIError) || !returned.body?.code?.startsWith('USER_ALREADY_EXISTS'))
               return
-            outbox.send({ to: String(body.email).toLowerCase(), kind: 'notice' })
+            outbox.send({ to: String(body.email), kind: 'notice' })
             throw new APIError('UNPROCESSABLE_ENTITY', {
               code: 'SIGN_UP_REFUSED',
               message: 'No account could be created with these details.',

@@ -4,6 +4,13 @@ import type { ExportedMessage } from './exportMessages'
 const markdown = new MarkdownIt({ html: false, linkify: true })
 const { escapeHtml } = markdown.utils
 
+// A picture would be fetched from its author's server when the file is opened, so it becomes a link.
+markdown.renderer.rules.image = (tokens, index) => {
+  const picture = tokens[index]!
+  const address = picture.attrGet('src') ?? ''
+  return `<a href="${escapeHtml(address)}" rel="noreferrer">${escapeHtml(picture.content || address)}</a>`
+}
+
 const STYLE = `
 :root { color-scheme: light dark; font: 16px/1.7 Vazirmatn, system-ui, sans-serif; }
 body { max-width: 46rem; margin: 3rem auto; padding: 0 1.25rem; }

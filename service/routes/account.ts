@@ -1,6 +1,7 @@
+import { z } from 'zod'
 import { operations } from '../../api/operations'
 import type { CustomInstructions, FavoriteModels } from '../../api/records'
-import { checkName, checkTexts, ifGiven } from '../checkInput'
+import { checkName, checkShape, checkTexts, ifGiven } from '../checkInput'
 import { pageOf } from '../conversations'
 import { deleteFile, listFiles, MAX_FILE_SIZE, saveFile, toAsset } from '../files'
 import { accessibleModels } from '../models'
@@ -10,10 +11,22 @@ import { catalogue } from '../seeds/sampleModels'
 import { readSetting, writeSetting } from '../settings'
 import { requireMember } from '../workspaces'
 
+const INSTRUCTIONS = z.object({
+  callName: z.string().max(200),
+  occupation: z.string().max(500),
+  traits: z.array(z.string().max(200)).max(50),
+  extra: z.string().max(10_000),
+  active: z.boolean(),
+})
+const LOCALE = z.string().max(35).optional()
+
 export const routes = [
   route(operations.getCurrentUserProfile, ({ store, user }) => findProfile(store, user.uid)),
   route(operations.updateCurrentUser, ({ store, user, body }) => {
-    updateProfile(store, user.uid, { name: ifGiven(body.name, checkName), locale: body.locale })
+    updateProfile(store, user.uid, {
+      name: ifGiven(body.name, checkName),
+      locale: checkShape(body.locale, LOCALE),
+    })
     const { joinedAt, ...profile } = findProfile(store, user.uid)
     return { ...profile, createdAt: joinedAt }
   }),
@@ -23,8 +36,7 @@ export const routes = [
     return instructions
   }),
   route(operations.updateCurrentUserCustomInstructions, ({ store, user, body }) => {
-    const { callName, occupation, traits, extra, active } = body
-    writeSetting(store, user.uid, 'instructions', { callName, occupation, traits, extra, active })
+    writeSetting(store, user.uid, 'instructions', checkShape(body, INSTRUCTIONS))
   }),
 
   route(operations.getAllModelsHttp, () => catalogue),

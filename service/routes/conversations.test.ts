@@ -74,7 +74,7 @@ it('finds, files, pins and exports a conversation', async () => {
   const folder = await mina.createFolder({
     workspaceId,
     name: 'Bread',
-    iconName: 'icon',
+    iconName: 'icon-[solar--folder-bold]',
     iconColor: '#F97316',
   })
   await mina.moveConversationToFolder({ conversationId, folderId: folder.id })

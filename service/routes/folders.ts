@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto'
+import { isFolderColor, isFolderIcon } from '../../api/folderLook'
 import { operations } from '../../api/operations'
 import type { Folder } from '../../api/records'
-import { checkName, ifGiven } from '../checkInput'
+import { checkName, checkThat, ifGiven } from '../checkInput'
 import { type ConversationRow, removeConversation } from '../conversations'
 import { findFolder, readFolders, tellFolder } from '../folders'
 import { route } from '../route'
@@ -19,8 +20,8 @@ export const routes = [
       id: randomUUID(),
       workspaceId: body.workspaceId,
       name: checkName(body.name),
-      iconName: checkName(body.iconName, 100, 'INVALID_INPUTS'),
-      iconColor: checkName(body.iconColor, 100, 'INVALID_INPUTS'),
+      iconName: checkThat(body.iconName, isFolderIcon),
+      iconColor: checkThat(body.iconColor, isFolderColor),
       createdAt: now,
       updatedAt: now,
     }
@@ -33,8 +34,8 @@ export const routes = [
     requireManager(store, findFolder(store, folderId).workspaceId, user.uid)
     store.update('folders', folderId, {
       name: ifGiven(body.name, checkName),
-      iconName: ifGiven(body.iconName, checkName),
-      iconColor: ifGiven(body.iconColor, checkName),
+      iconName: ifGiven(body.iconName, (icon) => checkThat(icon, isFolderIcon)),
+      iconColor: ifGiven(body.iconColor, (color) => checkThat(color, isFolderColor)),
       updatedAt: new Date().toISOString(),
     })
     tellFolder(services, 'UPDATED', findFolder(store, folderId))

@@ -3,7 +3,7 @@ import { operations } from '../../api/operations'
 import type { SendResult, UserMessage } from '../../api/records'
 import { beginAnswer, withRunningText } from '../answers/runAnswer'
 import { chooseScript, isMarked } from '../answers/scripts'
-import { findBrain, linkBrain } from '../brains'
+import { findBrain, linkBrain, requireLinkableBrain } from '../brains'
 import { checkContent } from '../checkInput'
 import {
   addConversation,
@@ -81,6 +81,7 @@ export const routes = [
       if (body.folderId && findFolder(store, body.folderId).workspaceId !== workspace.id) {
         throw new ServiceError(404, 'FOLDER_NOT_FOUND')
       }
+      if (body.brainId) requireLinkableBrain(store, body.brainId, workspace.id, user.uid)
       conversation = addConversation(store, {
         title: NEW_TITLE,
         workspaceId: workspace.id,

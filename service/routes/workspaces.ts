@@ -1,9 +1,11 @@
 import { randomUUID } from 'node:crypto'
+import { z } from 'zod'
 import { operations } from '../../api/operations'
 import type { Invitation, Workspace } from '../../api/records'
-import { checkName, checkOneOf, checkTexts, ifGiven } from '../checkInput'
-import { findUidByEmail } from '../people'
-import { afterAnswer, route, ServiceError, type Services } from '../route'
+import { checkEmailAddress, checkName, checkOneOf, checkShape, checkTexts, ifGiven } from '../checkInput'
+import { mailLink } from '../mailLink'
+import { findUidByEmail, findVerifiedProfile, requireVerified } from '../people'
+import { afterAnswer, route, ServiceError, type Services, type ServiceUser } from '../route'
 import type { Store } from '../store'
 import {
   addMember,
@@ -22,6 +24,8 @@ interface InvitationRow extends Invitation {
 
 const INVITATIONS = `invitations.*, workspaces.name AS workspaceName, coalesce("user".name, '') AS inviterName
   FROM invitations JOIN workspaces ON workspaces.id = workspaceId LEFT JOIN "user" ON "user".uid = inviterId`
+
+const INVITATION_MESSAGE = z.string().max(2_000).default('')
 
 export const routes = [
   route(operations.getAllWorkspaces, ({ store, user }) =>
@@ -42,6 +46,7 @@ export const routes = [
       workspaceId,
       user.email,
     )
+    if (invited) requireVerified(store, user.uid)
     const workspace = invited
       ? readWorkspace(store, workspaceId)
       : requireMember(store, workspaceId, user.uid)
@@ -119,22 +124,22 @@ export const routes = [
     // Only the invited person may hold the key.
     return rows.map((row) => ({ ...toInvitation(row), token: '' }))
   }),
-  route(operations.getMyInvitations, ({ store, user }) =>
-    store
+  route(operations.getMyInvitations, ({ store, user }) => {
+    requireVerified(store, user.uid)
+    return store
       .all<InvitationRow>(
         `SELECT ${INVITATIONS} WHERE lower(toEmail) = lower(?) ORDER BY invitations.createdAt DESC`,
         user.email,
       )
-      .map(toInvitation),
-  ),
-  route(operations.issueInvitation, ({ store, realtime, user, body }) => {
+      .map(toInvitation)
+  }),
+  route(operations.issueInvitation, ({ user, body, request, ...services }) => {
+    const { store, realtime, outbox } = services
     const workspace = requireManager(store, body.workspaceId, user.uid)
-    const email = String(body.email).trim()
-    if (!/^\S+@\S+\.\S+$/.test(email)) {
-      throw new ServiceError(422, 'INVALID_INPUTS', [{ property: 'email', message: 'EMAIL_INVALID' }])
-    }
-    const invitee = findUidByEmail(store, email)
-    if (workspace.members.some((member) => member.userId === invitee)) {
+    const email = checkEmailAddress(body.email)
+    const description = checkShape(body.description, INVITATION_MESSAGE)
+    const uid = findUidByEmail(store, email)
+    if (workspace.members.some((member) => member.userId === uid)) {
       throw new ServiceError(409, 'ALREADY_A_MEMBER')
     }
     const open = store.one(
@@ -151,10 +156,21 @@ export const routes = [
       workspaceId: workspace.id,
       inviterId: user.uid,
       toEmail: email,
-      description: body.description ?? '',
+      description,
       createdAt: new Date().toISOString(),
     })
-    if (invitee) realtime.tell([invitee], 'workspace:invited', { invitationId, workspaceId: workspace.id })
+    // So that the list of sent invitations follows in other windows.
+    const change = { invitationId, workspaceId: workspace.id, status: 'PENDING' }
+    realtime.tell(memberIds(store, workspace.id), 'workspace:invitation_status_changed', change)
+    const invitee = findVerifiedProfile(store, email)
+    outbox.send({
+      to: email,
+      kind: 'invitation',
+      text: `${user.name} invites you to ${workspace.name}.\n${description}`,
+      link: mailLink(services, request, `/invitation?id=${invitationId}`, invitee?.locale),
+    })
+    if (invitee)
+      realtime.tell([invitee.uid], 'workspace:invited', { invitationId, workspaceId: workspace.id })
   }),
   route(operations.cancelInvitation, ({ user, params, ...services }) => {
     const invitation = findInvitation(services.store, 'id', params.invitationId)
@@ -162,7 +178,7 @@ export const routes = [
     settleInvitation(services, invitation, 'CANCELLED')
   }),
   route(operations.acceptInvitation, ({ user, body, ...services }) => {
-    const invitation = findOwnInvitation(services.store, body.token, user.email)
+    const invitation = findOwnInvitation(services.store, body.token, user)
     settleInvitation(services, invitation, 'ACCEPTED')
     if (!memberIds(services.store, invitation.workspaceId).includes(user.uid)) {
       addMember(services.store, invitation.workspaceId, user.uid, 'MEMBER')
@@ -170,7 +186,7 @@ export const routes = [
     }
   }),
   route(operations.rejectInvitation, ({ user, body, ...services }) =>
-    settleInvitation(services, findOwnInvitation(services.store, body.token, user.email), 'REJECTED'),
+    settleInvitation(services, findOwnInvitation(services.store, body.token, user), 'REJECTED'),
   ),
 ]
 
@@ -196,9 +212,9 @@ function settleInvitation({ store, realtime }: Services, invitation: InvitationR
   const { id, workspaceId, toEmail } = invitation
   if (invitation.status !== 'PENDING') throw new ServiceError(409, 'INVITATION_NOT_PENDING')
   store.update('invitations', id, { status })
-  const invitee = findUidByEmail(store, toEmail)
+  const invitee = findVerifiedProfile(store, toEmail)
   realtime.tell(
-    [...memberIds(store, workspaceId), ...(invitee ? [invitee] : [])],
+    [...memberIds(store, workspaceId), ...(invitee ? [invitee.uid] : [])],
     'workspace:invitation_status_changed',
     { invitationId: id, workspaceId, status },
   )
@@ -210,7 +226,8 @@ function findInvitation(store: Store, column: 'id' | 'token', value: string) {
   return row
 }
 
-function findOwnInvitation(store: Store, token: string, email: string) {
+function findOwnInvitation(store: Store, token: string, { uid, email }: ServiceUser) {
+  requireVerified(store, uid)
   const row = findInvitation(store, 'token', String(token))
   if (row.toEmail.toLowerCase() !== email.toLowerCase()) throw new ServiceError(404, 'INVITATION_NOT_FOUND')
   return row

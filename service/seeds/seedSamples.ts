@@ -29,7 +29,7 @@ export async function seedSamples(
 
   store.transaction(() => {
     for (const { uid } of people) {
-      store.run('UPDATE "user" SET emailVerified = 1, createdAt = ? WHERE uid = ?', daysAgo(765), uid)
+      store.run('UPDATE "user" SET createdAt = ? WHERE uid = ?', daysAgo(765), uid)
     }
     // Everybody's own workspace is the oldest, so that it is the one that opens first.
     store.run('UPDATE workspaces SET createdAt = ?', daysAgo(760))

@@ -6,23 +6,24 @@ import { expect, onTestFinished } from 'vitest'
 import { createOmbrixClient } from '../../api/client'
 import type { ClientEvents, Listeners, ServiceEvents } from '../../api/events'
 import { validateEvent } from '../../app/server-state/realtime/eventValidators'
+import { identifyToken } from '../auth/identify'
 import { welcomePerson } from '../people'
 import { type ServiceOptions, startService } from '../start'
 import type { Mishap } from './control'
 
-const ORIGIN = 'http://127.0.0.1:5120'
+export const APP_ORIGIN = 'http://127.0.0.1:5120'
 
 type Options = Partial<Pick<ServiceOptions, 'folder' | 'pace' | 'testing'>>
 
-/** A service of its own in a folder of its own, whose access tokens are the people's first names. */
+/** A service of its own in a folder of its own, where three people's first names pass as access tokens. */
 export async function startTestService({ folder = temporaryFolder(), ...options }: Options = {}) {
   const service = await startService({
     port: 0,
     folder,
-    appOrigins: [ORIGIN],
+    appOrigins: [APP_ORIGIN],
     pace: 0.02,
     ...options,
-    identify: async (token) => people.get(String(token)) ?? null,
+    identify: async (token) => people.get(String(token)) ?? identifyToken(token),
   })
   const people = new Map(
     ['mina', 'omid', 'sara'].map((uid) => [uid, { uid, name: uid, email: `${uid}@example.org` }]),

@@ -1,3 +1,4 @@
+import { isFolderColor, isFolderIcon } from '@api/folderLook'
 import type { Folder } from '@api/records'
 
 export const FOLDER_COLORS = {
@@ -52,7 +53,7 @@ type Look = Partial<Pick<Folder, 'iconName' | 'iconColor'>> | null | undefined
 
 /** Both come from the service as text: only what can't be anything else is put into the page. */
 export const folderColor = (folder: Look) =>
-  /^#[\da-f]{6}$/i.test(folder?.iconColor ?? '') ? folder!.iconColor! : UNKNOWN_COLOR
+  isFolderColor(folder?.iconColor) ? folder.iconColor : UNKNOWN_COLOR
 
 export const folderIcon = (folder: Look) =>
-  /^icon-\[[\w-]+--[\w-]+\]$/.test(folder?.iconName ?? '') ? folder!.iconName! : 'icon-[solar--folder-linear]'
+  isFolderIcon(folder?.iconName) ? folder.iconName : 'icon-[solar--folder-linear]'

@@ -96,8 +96,8 @@ test('an invited person sees what others do as they do it, and nothing once they
   const folder = await omid.createFolder({
     workspaceId,
     name: 'Physics',
-    iconName: 'folder',
-    iconColor: 'blue',
+    iconName: 'icon-[solar--folder-bold]',
+    iconColor: '#3B82F6',
   })
   await omid.updateFolder(folder.id, { name: 'Optics' })
   const brain = await omid.create({ workspaceId, name: 'Light' })
@@ -139,7 +139,12 @@ test('after a lost connection the lists catch up, and say what was lost meanwhil
     connection.connect()
   }
   await whileAway(async () => {
-    await omid.createFolder({ workspaceId, name: 'Physics', iconName: 'folder', iconColor: 'blue' })
+    await omid.createFolder({
+      workspaceId,
+      name: 'Physics',
+      iconName: 'icon-[solar--folder-bold]',
+      iconColor: '#3B82F6',
+    })
     await omid.updateConversation(conversationId, { title: 'Blue' })
   })
   await expect.poll(() => screen.folders.value).toMatchObject([{ name: 'Physics' }])

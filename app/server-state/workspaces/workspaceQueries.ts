@@ -1,5 +1,6 @@
 import type { Invitation, Workspace, WorkspacePreview } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
+import { useAuthState } from '@/session/state/useAuthState'
 import { type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
 import { workspaceQueryKeys } from './workspaceQueryKeys'
 
@@ -44,10 +45,12 @@ export function useWorkspaceInvitationsQuery(workspaceId: ReactiveId, enabled?: 
   }))
 }
 
-/** The invitations addressed to the signed-in person. */
+/** The invitations addressed to the signed-in person. The service tells them only to a verified address. */
 export function useMyInvitationsQuery(enabled?: ReactiveFlag) {
+  const { user } = useAuthState()
   return usePrivateQuery<Invitation[]>({ enabled }, (uid) => ({
     queryKey: workspaceQueryKeys.myInvitations(uid),
+    enabled: user.value?.emailVerified !== false,
     read: (api, call) => api.getMyInvitations(call),
   }))
 }

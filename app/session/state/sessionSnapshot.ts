@@ -2,6 +2,7 @@ export interface SessionUser {
   uid: string
   name: string
   email: string
+  emailVerified?: boolean
   image?: string | null
   locale?: string | null
   createdAt: Date | string
