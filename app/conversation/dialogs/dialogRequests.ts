@@ -33,6 +33,7 @@ export const useConversationShareDialog = createDialogRequest<ConversationReques
 export const useConversationRenameDialog = createDialogRequest<ConversationRequest>()
 export const useConversationExportDialog = createDialogRequest<ConversationRequest>()
 export const useConversationMoveDialog = createDialogRequest<ConversationRequest>()
+export const useWorkspaceInviteDialog = createDialogRequest<{ workspaceId: string }>()
 
 /** A dialog that needs to know nothing. */
 function createDialogFlag() {
@@ -50,4 +51,3 @@ function createDialogFlag() {
 }
 
 export const useWorkspaceCreateDialog = createDialogFlag()
-export const useWorkspaceInviteDialog = createDialogFlag()

@@ -1,0 +1,35 @@
+import { useService } from '@/foundation/runtime/services'
+import { authRequest } from '../forms/authRequest'
+import { useAuthAction } from '../forms/useAuthAction'
+import { useAuthPageHelpers } from '../forms/useAuthPageHelpers'
+import { readSession } from '../state/readSession'
+
+/** Mails a new verification code. The one before stops working. */
+export function useSendVerificationCode() {
+  const client = useService('$authClient')
+  const action = useAuthAction()
+
+  const sendCode = (email: string) =>
+    action.run(() =>
+      authRequest((signal) =>
+        client.emailOtp.sendVerificationOtp({ email, type: 'email-verification', fetchOptions: { signal } }),
+      ),
+    )
+
+  return { ...action, sendCode }
+}
+
+/** Redeems the mailed code. */
+export function useVerifyEmail() {
+  const client = useService('$authClient')
+  const { invalidateProfile } = useAuthPageHelpers()
+  const action = useAuthAction()
+
+  const verifyEmail = (email: string, otp: string) =>
+    action.run(async () => {
+      await authRequest((signal) => client.emailOtp.verifyEmail({ email, otp, fetchOptions: { signal } }))
+      await Promise.all([readSession(), invalidateProfile()])
+    })
+
+  return { ...action, verifyEmail }
+}

@@ -1,0 +1,10 @@
+import type { RouteRecordRaw } from 'vue-router'
+
+export const routes: RouteRecordRaw[] = [
+  {
+    path: '/invitation',
+    name: 'invitation',
+    component: () => import('./workspace/invitation/InvitationPage.vue'),
+    meta: { layout: 'standalone-wide', title: 'invitation' },
+  },
+]

@@ -1,0 +1,51 @@
+import type { Invitation } from '@api/records'
+import { computed, shallowRef } from 'vue'
+import type { ReactiveFlag } from '@/server-state/cache/usePrivateQuery'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import {
+  useAcceptInvitationMutation,
+  useRejectInvitationMutation,
+} from '@/server-state/workspaces/workspaceMutations'
+import { useMyInvitationsQuery } from '@/server-state/workspaces/workspaceQueries'
+import { reportOutcome } from '../reportOutcome'
+
+export type Answer = 'accept' | 'decline'
+
+export interface RunningAnswer {
+  invitation: Invitation
+  answer: Answer
+}
+
+interface Options {
+  enabled?: ReactiveFlag
+  onAnswered?: (answer: Answer) => void
+}
+
+/** The open invitations of the signed-in person, and the one way to answer them. Accepting enters the workspace. */
+export function useInvitationAnswer({ enabled, onAnswered }: Options = {}) {
+  const query = useMyInvitationsQuery(enabled)
+  const mutations = { accept: useAcceptInvitationMutation(), decline: useRejectInvitationMutation() }
+  const { setSelectedWorkspaceId } = useCurrentWorkspace()
+  const running = shallowRef<RunningAnswer>()
+
+  // The event about an answer can overtake its response: the list stands still until that has come.
+  const invitations = computed<Invitation[]>((shown) => {
+    if (running.value && shown) return shown
+    return query.data.value?.filter(({ status }) => status === 'PENDING') ?? []
+  })
+
+  async function respond(invitation: Invitation, answer: Answer) {
+    if (running.value) return
+    running.value = { invitation, answer }
+    if (await reportOutcome(mutations[answer].mutateAsync({ token: invitation.token }))) {
+      onAnswered?.(answer)
+      if (answer === 'accept') setSelectedWorkspaceId(invitation.workspaceId, { exitConversation: true })
+    } else {
+      // It may have been cancelled, or answered in another window.
+      void query.refetch()
+    }
+    running.value = undefined
+  }
+
+  return { query, invitations, running, respond }
+}

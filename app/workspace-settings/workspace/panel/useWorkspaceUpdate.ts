@@ -1,0 +1,17 @@
+import type { Workspace } from '@api/records'
+import { useUpdateWorkspaceMutation } from '@/server-state/workspaces/workspaceMutations'
+import { reportOutcome } from '../reportOutcome'
+
+type Settings = Partial<Pick<Workspace, 'name' | 'enabled' | 'whiteList' | 'creditUsage'>>
+
+/** Saves one change at a time, with a toast. Only the change is sent, so that two managers don't undo each other. */
+export function useWorkspaceUpdate(workspace: () => Workspace) {
+  const { mutateAsync, isPending: isUpdating } = useUpdateWorkspaceMutation()
+
+  async function update(data: Settings, successText: string) {
+    if (isUpdating.value) return false
+    return reportOutcome(mutateAsync({ workspaceId: workspace().id, data }), successText)
+  }
+
+  return { update, isUpdating }
+}
