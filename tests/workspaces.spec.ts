@@ -1,0 +1,249 @@
+import { type Browser, expect, type Page, test } from '@playwright/test'
+import { holdBack, playMishap, samplePerson, signedInPerson, signInQuietly } from './localService'
+import { newPerson, serviceUrl, signUp } from './people'
+
+const button = (place: Page | ReturnType<Page['locator']>, name: string) =>
+  place.getByRole('button', { name, exact: true })
+const selector = (page: Page) =>
+  page.getByRole('region', { name: 'Workspace', exact: true, includeHidden: true }).locator('> button')
+const panel = (page: Page) => page.getByRole('dialog', { name: 'Workspace settings' })
+const toast = (page: Page, text: string) => page.locator('[data-sonner-toast]').filter({ hasText: text })
+const confirm = (page: Page, action: string) => button(page.getByRole('alertdialog'), action).click()
+
+async function openPanel(page: Page) {
+  await selector(page).click()
+  await button(page.getByRole('region', { name: 'Workspace', exact: true }), 'Settings').click()
+  await expect(panel(page).getByRole('heading', { name: 'Danger zone' })).toBeVisible()
+}
+
+/** The owner of a new workspace, with its settings open. */
+async function ownerInPanel(page: Page) {
+  const owner = await signedInPerson(page, 'Mina')
+  await page.goto('/en/chat')
+  await openPanel(page)
+  return owner
+}
+
+async function sendInvitation(page: Page, email: string) {
+  await panel(page).getByRole('button', { name: 'Add members' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Add members' })
+  await dialog.getByLabel('E-mail').fill(email)
+  await button(dialog, 'Add members').click()
+  return dialog
+}
+
+async function invite(page: Page, email: string) {
+  await expect(await sendInvitation(page, email)).toBeHidden()
+  await expect(panel(page).getByText(email)).toBeVisible()
+}
+
+const newestMail = async (page: Page, email: string) => {
+  const outbox = await page.context().newPage()
+  await outbox.goto(serviceUrl('/outbox'))
+  const mail = outbox.locator(`[data-to="${email}"]`).first()
+  const read = await mail.evaluate((article) => ({
+    link: article.querySelector('a')?.href ?? '',
+    code: article.querySelector('.code')?.textContent ?? '',
+  }))
+  await outbox.close()
+  return read
+}
+
+const secondBrowser = async (browser: Browser) => (await browser.newContext()).newPage()
+
+test('an owner sets up a workspace, and a newcomer joins by link, is promoted and removed', async ({
+  page,
+  browser,
+}) => {
+  test.slow()
+  await page.context().grantPermissions(['clipboard-read', 'clipboard-write'])
+  await ownerInPanel(page)
+  await button(panel(page), 'Change').click()
+  await panel(page).getByLabel('Workspace name').fill('x'.repeat(101))
+  await expect(panel(page).getByRole('alert')).toHaveText('Use at most 100 characters')
+  await panel(page).getByLabel('Workspace name').fill('  Night owls ')
+  await page.keyboard.press('Enter')
+  await expect(selector(page)).toContainText('Night owls')
+  await page.getByRole('radio', { name: 'Members pay' }).click()
+  await expect(page.getByRole('radio', { name: 'Members pay' })).toBeChecked()
+
+  await button(panel(page), 'Manage models').click()
+  const tiles = page.getByRole('region', { name: 'Allowed models' }).getByRole('button')
+  for (const place of [0, 1, 2]) await tiles.nth(place).click()
+  const firstModel = await tiles.first().locator('bdi').innerText()
+  await button(page, 'Update').click()
+  await expect(tiles).toHaveCount(0)
+
+  const kian = newPerson('Kian')
+  await invite(page, kian.email)
+  await button(panel(page), 'Copy invitation link').click()
+  const link = await page.evaluate(() => navigator.clipboard.readText())
+  expect((await newestMail(page, kian.email)).link).toBe(link)
+
+  const guest = await secondBrowser(browser)
+  await guest.goto(link)
+  await guest.getByRole('main').getByRole('link', { name: 'Sign in' }).click()
+  await expect(guest).toHaveURL(/sign-in\?returnTo=/)
+  await signUp(guest, kian, new URL(guest.url()).search)
+  await guest.getByRole('link', { name: 'Get started' }).click()
+  await button(guest, 'Send me a code').click()
+  await guest.getByLabel('Verification code').fill('000 00۰')
+  await button(guest, 'Verify').click()
+  await expect(guest.getByText('This code is wrong')).toBeVisible()
+  await guest.getByLabel('Verification code').fill((await newestMail(guest, kian.email)).code)
+  await button(guest, 'Verify').click()
+
+  await expect(guest.getByRole('heading', { name: 'Night owls' })).toBeVisible()
+  await expect(guest.getByRole('main')).toContainText('Members pay')
+  await expect(guest.getByRole('main')).toContainText(firstModel)
+  // The event arrives while the accepted workspace is still being fetched.
+  const release = await holdBack(guest, '/workspaces')
+  await button(guest, 'Accept').click()
+  await expect(panel(page).getByText('Kian', { exact: true })).toBeVisible()
+  await expect(button(guest, 'Decline')).toBeDisabled()
+  release()
+  await expect(selector(guest)).toContainText('Night owls')
+
+  await openPanel(guest)
+  await expect(button(panel(guest), 'Change')).toBeHidden()
+  await button(panel(page), 'Make admin').click()
+  await button(panel(guest), 'Manage models').click()
+  await button(panel(page), 'Make member').click()
+  await expect(guest.getByRole('dialog', { name: 'Allowed models' })).toBeHidden()
+  await button(panel(page), 'Remove').click()
+  await confirm(page, 'Remove')
+  await expect(panel(guest)).toBeHidden()
+  await expect(selector(guest)).toContainText('Kian')
+  await guest.goto(link)
+  await expect(guest.getByRole('heading', { name: 'Invitation not found' })).toBeVisible()
+  await guest.context().close()
+})
+
+test('a member joins by the toast and leaves; the owner disables, enables and deletes', async ({
+  page,
+  browser,
+}) => {
+  test.slow()
+  const guest = await secondBrowser(browser)
+  const omid = await signedInPerson(guest, 'Omid')
+  await guest.goto('/en/chat')
+  await signedInPerson(page, 'Mina')
+  await page.goto('/en/chat')
+  await selector(page).click()
+  await button(page, 'New workspace').click()
+  await page.getByLabel('Workspace name').fill('Short-lived')
+  await page.keyboard.press('Enter')
+  await expect(selector(page)).toContainText('Short-lived')
+  // The dialog that the sidebar has opened before must still come to lie above the panel.
+  await button(page, 'Add members').click()
+  await button(page.getByRole('dialog'), 'Cancel').click()
+  await openPanel(page)
+  await invite(page, omid.email)
+  await button(toast(guest, 'Short-lived'), 'Accept').click()
+  await expect(selector(guest)).toContainText('Short-lived')
+
+  const refused = await sendInvitation(page, omid.email)
+  await expect(toast(page, 'already a member')).toBeVisible()
+  await expect(refused.getByLabel('E-mail')).toHaveValue(omid.email)
+  await button(refused, 'Cancel').click()
+
+  await button(panel(page), 'Disable').click()
+  await expect(guest.getByText(/workspace is disabled/i)).toBeVisible()
+  await button(panel(page), 'Enable').click()
+  await expect(guest.getByText(/workspace is disabled/i)).toBeHidden()
+
+  await openPanel(guest)
+  await button(panel(guest), 'Leave workspace').click()
+  await confirm(guest, 'Leave workspace')
+  await expect(toast(guest, 'You left the workspace')).toBeVisible()
+  await expect(selector(guest)).toContainText('Omid')
+  await expect(panel(page).getByText('Omid', { exact: true })).toBeHidden()
+
+  await button(panel(page), 'Delete workspace').click()
+  await confirm(page, 'Delete workspace')
+  await expect(toast(page, 'Workspace deleted')).toBeVisible()
+  await expect(panel(page)).toBeHidden()
+  await selector(page).click()
+  await expect(page.getByText('Short-lived')).toBeHidden()
+  await guest.context().close()
+})
+
+test('the invitation page survives a refusal, follows a cancellation and takes one id only', async ({
+  page,
+  browser,
+}) => {
+  test.slow()
+  const guest = await secondBrowser(browser)
+  const { email } = await signedInPerson(guest, 'Omid')
+  await ownerInPanel(page)
+  await invite(page, email)
+  const { link } = await newestMail(page, email)
+  const notFound = guest.getByRole('heading', { name: 'Invitation not found' })
+  for (const query of ['', '?id=foreign', `${new URL(link).search}&id=again`]) {
+    await guest.goto(`/en/invitation${query}`)
+    await expect(notFound).toBeVisible()
+  }
+
+  await guest.goto(link)
+  await playMishap({
+    operation: 'acceptInvitation',
+    email,
+    refuse: { status: 409, code: 'INVITATION_NOT_PENDING' },
+  })
+  await expect(button(guest, 'Accept')).toBeVisible()
+  const readAgain = guest.waitForRequest(serviceUrl('/invitations'))
+  await button(guest, 'Accept').click()
+  await readAgain
+  await expect(toast(guest, 'already been answered')).toBeVisible()
+  await expect(button(guest, 'Decline')).toBeEnabled()
+  await button(panel(page), 'Cancel').click()
+  await expect(notFound).toBeVisible()
+
+  await invite(page, email)
+  await guest.goto((await newestMail(page, email)).link)
+  await button(guest.getByRole('main'), 'Decline').click()
+  await expect(guest).toHaveURL(/\/chat$/)
+  await expect(panel(page).getByText(email)).toBeHidden()
+  await guest.context().close()
+})
+
+const MANAGING = [
+  'Change',
+  'Members pay',
+  'Manage models',
+  'Copy invitation link',
+  'Add members to this workspace',
+  'Remove all members',
+  'Disable',
+]
+const OWNING = ['Make admin', 'Make member', 'Remove', 'Delete workspace']
+const ACTIONS = [...MANAGING, ...OWNING, 'Leave workspace']
+
+for (const [role, name, offered] of [
+  ['the owner', 'mina', [...MANAGING, ...OWNING]],
+  ['an admin', 'omid', [...MANAGING, 'Leave workspace']],
+  ['a member', 'sara', ['Leave workspace']],
+] as [string, string, string[]][]) {
+  test(`${role} is offered the actions of that role`, async ({ page }) => {
+    await signInQuietly(page, samplePerson(name))
+    await page.goto('/en/chat')
+    await selector(page).click()
+    await page.getByRole('listitem').getByRole('button', { name: 'کارگاه مینا' }).click()
+    await expect(selector(page)).toContainText('کارگاه مینا')
+    await selector(page).click()
+    // In the sidebar and in the switcher.
+    await expect(button(page, 'Add members')).toHaveCount(offered.includes('Change') ? 2 : 0)
+    await page.keyboard.press('Escape')
+    await openPanel(page)
+    for (const action of ACTIONS) {
+      const control = panel(page)
+        .getByRole(action === 'Members pay' ? 'radio' : 'button', {
+          name: action,
+          exact: true,
+          disabled: false,
+        })
+        .first()
+      await expect(control, action).toHaveCount(offered.includes(action) ? 1 : 0)
+    }
+  })
+}
