@@ -106,7 +106,9 @@ for (const { locale, drawer, menu, submenu, pin, copy } of languages) {
 
       const finger = await putFinger(page, trigger)
       await expect(page.getByRole('tooltip')).toHaveText(new RegExp(copy))
+      const lingered = page.evaluate(measureLingering)
       await finger.lift()
+      expect(await lingered).toBeGreaterThan(400)
       await expect(page.getByRole('tooltip')).toHaveCount(0)
       await expect(copies).toHaveAttribute('data-copies', '1')
       await trigger.tap()
@@ -130,4 +132,13 @@ for (const { locale, drawer, menu, submenu, pin, copy } of languages) {
       await expect.poll(() => page.evaluate(() => document.body.style.pointerEvents)).toBe('')
     })
   })
+}
+
+/** Milliseconds from the lifted finger until the tooltip begins to close. */
+async function measureLingering() {
+  const liftedAt = await new Promise<number>((resolve) =>
+    addEventListener('pointerup', ({ timeStamp }) => resolve(timeStamp), true),
+  )
+  while (document.querySelector('[data-state$="-open"]')) await new Promise(requestAnimationFrame)
+  return performance.now() - liftedAt
 }

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { createOmbrixClient } from '../api/client'
 import type { Mishap } from '../service/testing/control'
 import { TEST_PASSWORD } from '../service/testing/testPassword'
 import { type Person, serviceUrl } from './people'
@@ -49,3 +50,13 @@ export const cutSockets = (email: string) => post('cut-sockets', { email })
 export async function fillWorkspace(size: { uid: string; conversations: number; messages: number }) {
   return (await post('fill', size)).json() as Promise<{ workspaceId: string; conversationId: string }>
 }
+
+/** The service as the page's person, from another device. */
+export const apiOf = (page: Page) =>
+  createOmbrixClient({
+    baseUrl: serviceUrl(''),
+    withCredentials: false,
+    getHeaders: () => ({}),
+    getAccessToken: async () => (await (await page.request.get(serviceUrl('/auth/token'))).json()).token,
+    onUnauthorized: (error) => Promise.reject(error),
+  })

@@ -20,6 +20,9 @@ test.each([
   ['the blanks round a mention become one', doc([text('hello '), mention, text(' world')]), 'hello world'],
   ['a mention alone has no text', doc([mention]), ''],
   ['code keeps its indentation', doc([text('if x:')], [text('    return  y')]), 'if x:\n    return y'],
+  ['also in its first line', doc([], [text('  a')], [text('  b ')]), '  a\n  b'],
+  ['one line has none', doc([text('  a')]), 'a'],
+  ['nor has the blank after a mention', doc([mention, text(' a')], [text('b')]), 'a\nb'],
   ['nothing', null, ''],
 ])('%s', (_, document, expected) => {
   expect(readContent(document).text).toBe(expected)

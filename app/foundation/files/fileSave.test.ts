@@ -10,6 +10,7 @@ afterEach(() => {
 test.each([
   ['notes.CSV', '', 'notes.CSV', 'text/csv'],
   ['a.md', 'text/markdown;charset=utf-8', 'a.md', 'text/markdown'],
+  ['why: a*b?.txt', '', 'why- a-b-.txt', 'text/plain'],
   ['notes.bin', '', 'notes.bin', 'application/octet-stream'],
   ['../../evil\n.txt', '', '..-..-evil-.txt', 'text/plain'],
 ])('%j is saved inside the documents folder of the phone', async (given, type, filename, mimeType) => {

@@ -48,6 +48,8 @@ test.each([
   ['toggle-sidebar', 'Ctrl+KeyI', ''],
   ['toggle-sidebar', 'Ctrl+KeyT', 'unreachable'],
   ['toggle-sidebar', 'Alt+KeyT', 'app'],
+  ['toggle-sidebar', 'Shift+Meta+KeyW', 'unreachable'],
+  ['new-chat', 'Shift+Meta+KeyZ', 'editor'],
 ])('%s on %s: %s', (id, text, expected) => {
   const found = findConflicts(listBindings({}), id, chord(text))
   expect(found.map(({ kind, commandId }) => [kind, commandId].filter(Boolean).join(':')).join()).toBe(

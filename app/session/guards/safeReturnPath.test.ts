@@ -6,6 +6,8 @@ test.each([
   ['/chat/a?x=1&y=2', '/chat/a?x=1&y=2'],
   [['/chat/first', '/chat/second'], '/chat/first'],
   ['/authors', '/authors'],
+  ['/en/chat/a#x', '/chat/a#x'],
+  ['/en//other.example', '/other.example'],
   ['//other.example', '/chat'],
   ['/.//other.example', '/chat'],
   ['/\\other.example', '/chat'],

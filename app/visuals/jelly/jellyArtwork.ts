@@ -9,6 +9,7 @@ export const JELLY_BELL_PATH =
 export const JELLY_BELL_CLIP = { x: -60, y: -48, width: 874, height: 579 }
 
 /** The hollow of the bell, tinted like glass. */
+export const JELLY_GLASS_BOUNDS = { top: 30.4, bottom: 484.5 }
 export const JELLY_GLASS_PATH =
   'M371.6 30.4C514.5 30.4 629 128.5 670.6 262.1C680.5 293.8 686.7 327.2 687.3 360.5C688 396.6 684.8 437.4 651.1 459C639.1 466.6 625.3 470.9 611.5 473.6C582.9 479.3 550.9 479.8 521.7 481.2C471.7 483.4 421.7 484.5 371.6 484.5C321.5 484.5 271.5 483.4 221.5 481.2C192.3 479.8 160.3 479.3 131.7 473.6C117.9 470.9 104.1 466.6 92.1 459C58.4 437.4 55.2 396.6 55.9 360.5C56.5 327.2 62.7 293.8 72.6 262.1C114.2 128.5 228.7 30.4 371.6 30.4Z'
 
@@ -19,7 +20,8 @@ export const JELLY_PUPIL = { x: 253.37, y: 304.09, r: 19.78 }
 export const JELLY_WINK_PATH =
   'M461.1 307.4A74.1 74.1 0 0 1 574.1 307.4A15 15 0 0 1 551.3 326.8A44.1 44.1 0 0 0 483.9 326.8A15 15 0 0 1 461.1 307.4Z'
 /** Lays the wink over the open eye. */
-export const JELLY_MIRROR_TRANSFORM = 'translate(771.61 -1.7) scale(-1 1)'
+export const JELLY_MIRROR = { a: -1, e: 771.61, f: -1.7 }
+export const JELLY_MIRROR_TRANSFORM = `translate(${JELLY_MIRROR.e} ${JELLY_MIRROR.f}) scale(-1 1)`
 export const JELLY_SMILE_PATH =
   'M320.6 410.7A74.1 74.1 0 0 0 433.6 410.7A15 15 0 0 0 410.8 391.3A44.1 44.1 0 0 1 343.4 391.3A15 15 0 0 0 320.6 410.7Z'
 /** Both eyes closed. */

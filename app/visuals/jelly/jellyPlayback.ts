@@ -9,7 +9,7 @@ export interface ViewBox {
 
 type Matrix = [a: number, b: number, c: number, d: number, e: number, f: number]
 
-const RAMP_SECONDS = 1.4
+export const RAMP_SECONDS = 1.4
 /** 90 seconds of motion, then two that lead back to where it began. */
 const LOOP_SECONDS = 92
 

@@ -1,10 +1,8 @@
 import { useDocumentVisibility, useIntersectionObserver, useRafFn } from '@vueuse/core'
 import { computed, onScopeDispose, type Ref, ref, watch } from 'vue'
 import { useReducedMotion } from '@/foundation/preferences/reducedMotion'
-import { playJellyMotion, smoothstep, type ViewBox } from '../jellyPlayback'
+import { playJellyMotion, RAMP_SECONDS, smoothstep, type ViewBox } from '../jellyPlayback'
 import type { JellyLook } from './JellyStateSpec'
-
-const RAMP_SECONDS = 1.4
 
 interface JellyMotionOptions {
   element: Readonly<Ref<SVGSVGElement | null>>

@@ -1,0 +1,36 @@
+import { JELLY_VIEW_BOX } from '../jellyArtwork'
+import { parseViewBox, RAMP_SECONDS, smoothstep } from '../jellyPlayback'
+import { JELLY_STATE_TABLE, type JellyStateKey } from '../jellyStates'
+import { drawJelly } from './drawJelly'
+
+export interface JellyScene {
+  canvas: OffscreenCanvas
+  state: JellyStateKey
+  color: string
+  /** The side of the view box on the canvas, in device pixels. It lies in the middle. */
+  side: number
+  /** The mascot's clock at `startedAt`, in seconds. */
+  clock: number
+  startedAt: number
+}
+
+addEventListener('message', ({ data }: MessageEvent<JellyScene>) => play(data))
+
+function play({ canvas, state, color, side, clock, startedAt }: JellyScene) {
+  const context = canvas.getContext('2d')!
+  const look = JELLY_STATE_TABLE[state]
+  const { minX, minY, w, h } = parseViewBox(look.viewBox ?? JELLY_VIEW_BOX)
+  const scale = side / Math.max(w, h)
+
+  function drawFrame() {
+    const seconds = (performance.timeOrigin + performance.now() - startedAt) / 1000
+    context.resetTransform()
+    context.clearRect(0, 0, canvas.width, canvas.height)
+    context.translate(canvas.width / 2, canvas.height / 2)
+    context.scale(scale, scale)
+    context.translate(-minX - w / 2, -minY - h / 2)
+    drawJelly(context, look, color, clock + seconds, smoothstep(Math.min(1, seconds / RAMP_SECONDS)))
+    requestAnimationFrame(drawFrame)
+  }
+  drawFrame()
+}

@@ -1,0 +1,183 @@
+import { expect, type Page, test } from '@playwright/test'
+import { apiOf, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
+import { serviceUrl } from './people'
+
+const field = (page: Page) => page.getByRole('textbox')
+const messages = (page: Page) => page.locator('[data-message-id]')
+const list = (page: Page) => page.locator('section:has(> div [data-conversation-id])').last()
+const row = (page: Page, title: string) =>
+  page.locator('[data-conversation-id]').filter({ has: page.getByText(title, { exact: true }) })
+const transcript = (page: Page) => page.locator('[data-virtual-scroll-root]')
+const outage = { status: 500, code: 'INTERNAL' }
+
+async function openConversation(page: Page, size = { conversations: 2, messages: 2 }) {
+  const person = await signedInPerson(page)
+  const place = await fillWorkspace({ uid: person.uid, ...size })
+  await page.goto(`/en/chat/${place.conversationId}`)
+  await expect(messages(page).last()).toBeVisible()
+  await expect(field(page)).toBeFocused()
+  return { ...person, ...place, api: apiOf(page) }
+}
+
+async function scrollToOldest(page: Page, text: string) {
+  await expect(async () => {
+    await transcript(page).press('Home')
+    await expect(page.getByText(text)).toBeVisible({ timeout: 500 })
+  }).toPass()
+}
+
+test('a message deleted while the tab was closed is gone from a restored older page', async ({ page }) => {
+  const { api, conversationId } = await openConversation(page, { conversations: 1, messages: 2 })
+  const comment = (content: string) =>
+    api.createMessage({ conversationId, content, trackingId: crypto.randomUUID() })
+  const { userMessage } = await comment('A secret')
+  for (let count = 0; count < 40; count++) await comment(`Comment ${count}`)
+  await page.reload()
+  await scrollToOldest(page, 'A secret')
+
+  await page.goto('about:blank')
+  await api.deleteMessage(userMessage.id)
+  await page.goto(`/en/chat/${conversationId}`)
+  await scrollToOldest(page, 'Message 1.')
+  await expect(page.getByText('A secret')).toHaveCount(0)
+})
+
+test('the sidebar lists every conversation once, whatever moves between its pages', async ({ page }) => {
+  const { api, workspaceId } = await openConversation(page, { conversations: 150, messages: 2 })
+  const pageOf = async (page: number) =>
+    (await api.getConversationsForSidebar(workspaceId, { page, limit: 30 })).conversations
+  for (const { id } of (await pageOf(1)).slice(1, 3)) await api.deleteConversation(id)
+  await expect(row(page, 'Conversation 3')).toHaveCount(0)
+  const oldest = (await pageOf(5)).at(-1)!
+  await api.createMessage({ conversationId: oldest.id, content: 'Still there?', trackingId: 'late' })
+  await expect(row(page, oldest.title)).toBeInViewport()
+
+  const seen = new Set<string>()
+  await expect
+    .poll(
+      async () => {
+        const shown = await list(page).evaluate((element) => {
+          element.scrollTop += 1200
+          return [...element.querySelectorAll<HTMLElement>('[data-conversation-id]')].map(
+            ({ dataset }) => dataset.conversationId!,
+          )
+        })
+        expect(new Set(shown).size).toBe(shown.length)
+        for (const id of shown) seen.add(id)
+        return seen.size
+      },
+      { intervals: [100], timeout: 30_000 },
+    )
+    .toBe(148)
+})
+
+test('a page that fails to load says so, and waits for a retry', async ({ page }) => {
+  const { email } = await openConversation(page, { conversations: 45, messages: 50 })
+  await playMishap({ operation: 'getMessages', email, refuse: outage, times: 3 })
+  await scrollToOldest(page, 'Couldn’t load more')
+  await scrollToOldest(page, 'Message 1.')
+})
+
+test('a failed page of the sidebar is not asked for again and again', async ({ page }) => {
+  const { uid, email } = await signedInPerson(page)
+  await fillWorkspace({ uid, conversations: 150, messages: 0 })
+  await page.goto('/en/chat')
+  await expect(row(page, 'Conversation 40')).toBeAttached()
+  await playMishap({ operation: 'getConversationsForSidebar', email, refuse: outage, times: 3 })
+  const failure = list(page).getByRole('alert')
+  const reach = (target: typeof failure) =>
+    expect(async () => {
+      await list(page).evaluate((element) => element.scrollTo(0, element.scrollHeight))
+      await expect(target).toBeVisible({ timeout: 500 })
+    }).toPass()
+  await reach(failure)
+  await failure.getByRole('button', { name: 'Try again' }).click()
+  await reach(row(page, 'Conversation 150'))
+})
+
+test('Back does not bring the conversation of a lost workspace back', async ({ page }) => {
+  const { api } = await openConversation(page)
+  const { id: workspaceId } = await api.createWorkspace({ workspaceName: 'Short-lived' })
+  const ask = { workspaceId, conversationId: null, folderId: null, askFrom: 'AUTO', trackingId: 'first' }
+  const { conversation } = await api.createMessageAskingAI({ ...ask, content: 'Our plans' })
+  await page.goto(`/en/chat/${conversation.id}`)
+  await expect(page.getByRole('region', { name: 'Workspace' })).toContainText('Short-lived')
+  await expect(messages(page).first()).toContainText('Our plans')
+  await api.deleteWorkspace(workspaceId)
+  await expect(page).toHaveURL(/\/chat$/)
+  const release = await holdBack(page, `/conversations/${conversation.id}`)
+  await page.goBack()
+  await expect(page).toHaveURL(new RegExp(conversation.id))
+  await expect(page.getByRole('heading', { level: 1 })).toHaveCount(0)
+  await expect(messages(page)).toHaveCount(0)
+  release()
+})
+
+test('a question refused as busy goes again when that answer has already ended', async ({ page }) => {
+  const { email } = await openConversation(page)
+  await playMishap({
+    operation: 'createMessageAskingAI',
+    email,
+    refuse: { status: 409, code: 'CONVERSATION_IS_BUSY' },
+  })
+  await field(page).fill('Am I late?')
+  await field(page).press('Enter')
+  await expect(messages(page)).toHaveCount(4)
+})
+
+test('a refused edit comes back to the composer, and a failed question after a reload', async ({ page }) => {
+  const { email } = await openConversation(page)
+  await playMishap({
+    operation: 'regenerateMessage',
+    email,
+    refuse: { status: 422, code: 'MESSAGE_TOO_LONG' },
+  })
+  await field(page).press('ArrowUp')
+  await expect(field(page)).toContainText('Message 1.')
+  await field(page).fill('Better words demo:reject')
+  const refusal = page.waitForResponse(serviceUrl('/messages/regenerate'))
+  await field(page).press('Enter')
+  await refusal
+  await expect(messages(page).first()).toContainText('Message 1.')
+  await expect(field(page)).toHaveText('Better words demo:reject')
+
+  await field(page).press('Enter')
+  await expect(messages(page).last().getByRole('alert')).toBeVisible()
+  await field(page).fill('Written since')
+  await page.reload()
+  await expect(field(page).getByRole('paragraph')).toHaveText(['Better words demo:reject', 'Written since'])
+})
+
+test('a draft stays with its conversation, and undo does not reach into another', async ({ page }) => {
+  const { api } = await openConversation(page)
+  await api.createWorkspace({ workspaceName: 'Elsewhere' })
+  await page.reload()
+  await expect(messages(page)).toHaveCount(2)
+  await field(page).pressSequentially('thanks @omid')
+  await field(page).press('Enter')
+  await expect(messages(page).nth(2)).toContainText('thanks @omid')
+  await row(page, 'Conversation 2').getByRole('link').click()
+  await expect(messages(page)).toHaveCount(0)
+  await field(page).press('ControlOrMeta+z')
+  await field(page).pressSequentially('Half a thought')
+  await expect(field(page)).toHaveText('Half a thought')
+
+  const address = page.url()
+  const switcher = page.getByRole('region', { name: 'Workspace' })
+  await switcher.getByRole('button').first().click()
+  await switcher.getByText('Elsewhere').click()
+  await expect(page).toHaveURL(/\/chat$/)
+  await expect(field(page)).toHaveText('')
+  await page.goBack()
+  await expect(page).toHaveURL(address)
+  await expect(field(page)).toHaveText('Half a thought')
+})
+
+test('a share that can’t be reached offers a retry, and its link may carry a language', async ({ page }) => {
+  const { api, conversationId } = await openConversation(page)
+  const { shareId } = await api.createConversationShare(conversationId)
+  await page.route(serviceUrl('/shares/*'), (route) => route.abort(), { times: 3 })
+  await page.goto(`/en//shared/chat/${shareId}`)
+  await page.getByRole('button', { name: 'Try again' }).click()
+  await expect(messages(page)).toHaveCount(2)
+})
