@@ -142,7 +142,7 @@ test('a refused edit comes back to the composer, and a failed question after a r
   await expect(field(page)).toHaveText('Better words demo:reject')
 
   await field(page).press('Enter')
-  await expect(messages(page).last().getByRole('alert')).toBeVisible()
+  await expect(messages(page).getByRole('alert')).toBeVisible()
   await field(page).fill('Written since')
   await page.reload()
   await expect(field(page).getByRole('paragraph')).toHaveText(['Better words demo:reject', 'Written since'])

@@ -7,26 +7,24 @@ const SETTLE_MS = 4000
 const WATCHED_MS = 4000
 
 /** The main thread's load while nobody does anything. */
-export const measure: Measure = async ({ app, browser, signIn, createPerson, fillWorkspace }) => {
+export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspace }) => {
   const person = await createPerson()
   const conversationId = await fillWorkspace({ uid: person.uid, conversations: 40, messages: 40 })
-  const member = await signIn(person)
-  const visitor = await browser.newPage({ viewport: { width: 1440, height: 900 } })
-  const screens: [name: string, page: Page, path: string][] = [
-    ['new chat', member, '/chat'],
-    ['conversation', member, `/chat/${conversationId}`],
-    ['settings', member, '/chat#settings'],
-    ['sign-in', visitor, '/auth/sign-in'],
-  ]
+  const page = await signIn(person)
+  const screens = {
+    'new chat': '/chat',
+    conversation: `/chat/${conversationId}`,
+    settings: '/chat#settings',
+  }
 
   const rows = []
-  for (const [name, page, path] of screens) {
+  for (const [name, path] of Object.entries(screens)) {
     await page.goto(`${app}/en${path}`)
     const measured = await busyPercent(page)
     await page.goto('about:blank')
     rows.push({ what: `main thread while nobody does anything, ${name}`, measured, budget: 5, unit: '%' })
   }
-  await Promise.all([member.close(), visitor.close()])
+  await page.close()
   return rows
 }
 

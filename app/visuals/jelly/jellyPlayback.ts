@@ -80,7 +80,7 @@ function blend(from: JellyPose, to: JellyPose, weight: number): JellyPose {
 }
 
 /** Pulse about (377, 420), sway about (377, 250), then drift and bob. */
-function bodyMatrix({ drift, bob, sway, sc }: JellyPose): Matrix {
+export function bodyMatrix({ drift, bob, sway, sc }: JellyPose): Matrix {
   const cos = Math.cos((sway * Math.PI) / 180)
   const sin = Math.sin((sway * Math.PI) / 180)
   const x = 377 - 377 / sc - 377

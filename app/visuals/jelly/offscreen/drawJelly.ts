@@ -10,19 +10,22 @@ import {
   JELLY_WINK_PATH,
 } from '../jellyArtwork'
 import { evaluateJellyFrame, JELLY_TENTACLE_RIGS } from '../jellyMotion'
+import { bodyMatrix } from '../jellyPlayback'
 
 type Context = OffscreenCanvasRenderingContext2D
 
 /** Whether the look is only a body with bare arms, which is all that `drawJelly` knows. */
 export function isBareLook({ face, props, worldProps, custom, hideEye, arms = [] }: JellyLook): boolean {
-  const hasBareArms = arms.every(({ layer, point, attach }) => !layer && !point && !attach)
+  const hasBareArms = arms.every(({ point, attach }) => !point && !attach)
   return face === 'default' && !props.length && !worldProps && !custom && !hideEye && hasBareArms
 }
 
-/** One frame in artwork units, as `JellyFigure` shows it. The body's own motion is the caller's. */
+/** One frame in artwork units, as `JellyFigure` shows it. */
 export function drawJelly(context: Context, look: JellyLook, color: string, t: number, intensity: number) {
   const frame = evaluateJellyFrame(look.program, t, intensity, look.pupilBias)
   Object.assign(context, { fillStyle: color, strokeStyle: color, lineCap: 'round', lineJoin: 'round' })
+
+  context.transform(...bodyMatrix(frame.body))
 
   drawGlass(context)
   JELLY_TENTACLE_RIGS.forEach((rig, index) => {

@@ -9,21 +9,21 @@ export interface JellyScene {
   color: string
   /** The side of the view box on the canvas, in device pixels. It lies in the middle. */
   side: number
-  /** The mascot's clock at `startedAt`, in seconds. */
-  clock: number
-  startedAt: number
 }
 
 addEventListener('message', ({ data }: MessageEvent<JellyScene>) => play(data))
 
-function play({ canvas, state, color, side, clock, startedAt }: JellyScene) {
+function play({ canvas, state, color, side }: JellyScene) {
   const context = canvas.getContext('2d')!
   const look = JELLY_STATE_TABLE[state]
   const { minX, minY, w, h } = parseViewBox(look.viewBox ?? JELLY_VIEW_BOX)
   const scale = side / Math.max(w, h)
 
+  const startedAt = performance.now()
+  const clock = Math.random() * 40
+
   function drawFrame() {
-    const seconds = (performance.timeOrigin + performance.now() - startedAt) / 1000
+    const seconds = (performance.now() - startedAt) / 1000
     context.resetTransform()
     context.clearRect(0, 0, canvas.width, canvas.height)
     context.translate(canvas.width / 2, canvas.height / 2)
