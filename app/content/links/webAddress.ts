@@ -5,5 +5,6 @@ export function webAddress(url: string): string | undefined {
 
 /** The site's name as people say it; the text itself when it is no address. */
 export function displayHost(url: string): string {
-  return URL.canParse(url) ? new URL(url).hostname.replace(/^www\./, '') : url
+  const host = URL.canParse(url) ? new URL(url).hostname : ''
+  return host.replace(/^www\./, '') || url
 }

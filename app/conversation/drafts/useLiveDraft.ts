@@ -25,14 +25,14 @@ export const isAdoptedPair = (provisionalId: string, canonicalId: string) =>
   isSameConversation(provisionalId, canonicalId)
 
 /** What stands in the composer: each conversation has its own, and none is lost by leaving. */
-export function useLiveDraft() {
+export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   const drafts = useComposerDrafts()
   const draftWorkspaceId = useDraftWorkspaceId()
   const { selectedConversationId } = useSelectedConversation()
   const liveDraft = shallowRef<DraftDocument | null>(null)
   /** As last read or written: what wasn't changed here must not replace what another tab has written since. */
   let kept: DraftDocument | null = null
-  const draftKey = () => selectedConversationId.value ?? NEW_CHAT_DRAFT
+  const draftKey = () => selectedConversationId.value ?? newDraftKey
 
   function read(workspaceId: string | null, key: string) {
     if (!workspaceId) return null
@@ -76,7 +76,7 @@ export function useLiveDraft() {
 
   watch([draftWorkspaceId, draftKey], ([workspaceId, key], [previousWorkspaceId, previousKey]) => {
     // Somebody wrote before it was known where: the text goes along, below what was kept there.
-    const isSamePlace = key === previousKey && (!previousWorkspaceId || key !== NEW_CHAT_DRAFT)
+    const isSamePlace = key === previousKey && (!previousWorkspaceId || key !== newDraftKey)
     if (isSamePlace) {
       write(previousWorkspaceId, previousKey, null)
       kept = null

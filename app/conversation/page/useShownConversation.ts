@@ -1,5 +1,7 @@
+import { whenever } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
+import { CONVERSATION_ROUTES } from '@/foundation/navigation/conversationRoutes'
 import {
   isProvisionalConversationId,
   isSameConversation,
@@ -72,6 +74,13 @@ export function useShownConversation() {
     () => detail.value?.workspaceId,
     canonicalId,
     () => detail.value?.status,
+  )
+
+  // A conversation outside the workspaces is the laboratory's, whose pages forward it among themselves.
+  whenever(
+    () => detail.value && !detail.value.workspaceId,
+    () => router.replace({ name: CONVERSATION_ROUTES.council, params: { id: canonicalId.value } }),
+    { immediate: true },
   )
 
   useActiveConversationReport(canonicalId)

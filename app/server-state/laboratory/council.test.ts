@@ -2,18 +2,13 @@ import { ClientError } from '@api/ClientError'
 import type { OmbrixClient } from '@api/client'
 import { expect, test } from 'vitest'
 import { provideService } from '@/foundation/runtime/services'
+import { useToggleConversationPinMutation } from '../conversations/conversationMutations'
+import { flattenConversationPages } from '../conversations/conversationPages'
 import { applyConversationTitleUpdate } from '../conversations/conversationWriters'
 import { conversation, question } from '../testing/records'
 import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
-import {
-  flattenCouncilConversations,
-  flattenCouncilHistory,
-  useCouncilConversationHistoryQuery,
-  useCouncilConversationsQuery,
-  useCouncilLabQuery,
-  useInitializeCouncilMutation,
-  useToggleCouncilConversationPinMutation,
-} from './council'
+import { council } from './council'
+import { flattenLabHistory } from './createLaboratory'
 
 const serve = (api: Partial<OmbrixClient>) => provideService('$api', api as OmbrixClient)
 
@@ -23,10 +18,10 @@ test('a lab that was never set up is no failure, and setting it up shows at once
     getCouncil: () => Promise.reject(new ClientError('http', 'Not found', { status: 404 })),
     initializeCouncil: async () => ({ id: 'lab' }),
   })
-  const { data, isSuccess } = use(useCouncilLabQuery)
+  const { data, isSuccess } = use(council.useLabQuery)
   await expect.poll(() => isSuccess.value).toBe(true)
   expect(data.value).toBeNull()
-  await use(useInitializeCouncilMutation).mutateAsync()
+  await use(council.useInitializeMutation).mutateAsync()
   expect(data.value).toEqual({ id: 'lab' })
 })
 
@@ -43,26 +38,26 @@ test('the history is read page by page, the newest first, and shows every messag
       return { messages: messages[page - 1]!, totalPages: 2 }
     },
   })
-  const history = use(() => useCouncilConversationHistoryQuery('conversation', 'IDLE'))
+  const history = use(() => council.useConversationHistoryQuery('conversation', 'IDLE'))
   await expect.poll(() => history.hasNextPage.value).toBe(true)
   await history.fetchNextPage()
   expect(history.hasNextPage.value).toBe(false)
   expect(pages).toEqual([1, 2])
-  expect(flattenCouncilHistory(history.data.value).map(({ id }) => id)).toEqual(['a', 'b', 'c'])
+  expect(flattenLabHistory(history.data.value).map(({ id }) => id)).toEqual(['a', 'b', 'c'])
 })
 
 test('its list follows events, and a refused pin is taken back', async () => {
   const { queryClient, persistence } = startSignedInApp()
   serve({ getCouncilConversations: async () => ({ conversations: [conversation()], totalPages: 1 }) })
-  const { data } = use(useCouncilConversationsQuery)
-  const shown = () => flattenCouncilConversations(data.value)[0]
+  const { data } = use(council.useConversationsQuery)
+  const shown = () => flattenConversationPages(data.value)[0]
   await expect.poll(shown).toBeDefined()
   const update = { conversationId: 'conversation', title: 'Blue' }
   await applyConversationTitleUpdate(queryClient, 'sara', update, persistence.conversation)
   expect(shown()).toMatchObject({ title: 'Blue', isPinned: false })
 
   const answers = answerByHand('prioritizeConversation')
-  use(useToggleCouncilConversationPinMutation).mutate({ conversationId: 'conversation', isPinned: true })
+  use(useToggleConversationPinMutation).mutate('conversation')
   await soon()
   expect(shown()?.isPinned).toBe(true)
   await answers[0]!.reject(new Error('refused'))

@@ -1,7 +1,6 @@
 import { isClientError } from '@api/ClientError'
 import type { CallOptions, OmbrixClient } from '@api/client'
 import type {
-  Conversation,
   ConversationListPage,
   ConversationStatus,
   Lab,
@@ -9,9 +8,10 @@ import type {
   Message,
   MessageHistoryPage,
 } from '@api/records'
-import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/vue-query'
+import type { QueryKey } from '@tanstack/vue-query'
 import { type MaybeRefOrGetter, toValue } from 'vue'
 import { useService } from '@/foundation/runtime/services'
+import { useAuthState } from '@/session/state/useAuthState'
 import type { OptionalId } from '../cache/queryKeyParts'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import {
@@ -20,12 +20,7 @@ import {
   usePrivatePages,
   usePrivateQuery,
 } from '../cache/usePrivateQuery'
-import {
-  CONVERSATIONS_PER_PAGE,
-  type ConversationPages,
-  conversationPaging,
-  flattenConversationPages,
-} from '../conversations/conversationPages'
+import { CONVERSATIONS_PER_PAGE, conversationPaging } from '../conversations/conversationPages'
 import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
 import { messageQueryKeys } from '../messages/messageQueryKeys'
 
@@ -34,30 +29,47 @@ interface Page {
   limit: number
 }
 
-interface LaboratoryParts<AskRequest> {
-  keys: { lab: (uid: OptionalId) => QueryKey; conversations: (uid: OptionalId) => QueryKey }
+interface LaboratoryParts<AskRequest, Settings> {
+  keys: Record<'lab' | 'settings' | 'conversations', (uid: OptionalId) => QueryKey>
   /** Stands in the place of a workspace in the keys of message histories. */
   historyScope: string
+  /** The code by which the service refuses a preset or a model that it no longer offers. */
+  outdatedSettingsCode: string
   requests: (api: OmbrixClient) => {
     initialize: () => Promise<Lab>
     ask: (request: AskRequest) => Promise<void>
     readLab: (call: CallOptions) => Promise<Lab>
+    readSettings: (call: CallOptions) => Promise<Settings>
     readConversations: (page: Page, call: CallOptions) => Promise<ConversationListPage>
     readMessages: (conversationId: string, page: Page, call: CallOptions) => Promise<LabMessagePage>
   }
 }
 
+/** What a screen can use of either lab. */
+export type Laboratory = Omit<ReturnType<typeof createLaboratory>, 'useSettingsQuery' | 'useAskMutation'>
+
 const MESSAGES_PER_PAGE = 20
 
 /** What Council and Agentic Research have in common. Their lists follow events as those of workspaces do. */
-export function createLaboratory<AskRequest>({ keys, historyScope, requests }: LaboratoryParts<AskRequest>) {
+export function createLaboratory<AskRequest, Settings>(parts: LaboratoryParts<AskRequest, Settings>) {
+  const { keys, historyScope, outdatedSettingsCode, requests } = parts
   return {
+    historyScope,
+
     /** Null until the person has set up the lab. */
     useLabQuery(enabled?: ReactiveFlag) {
       return usePrivateQuery<Lab | null>({ enabled }, (uid) => ({
         queryKey: keys.lab(uid),
         read: (api, call) => requests(api).readLab(call).catch(nullWhenMissing),
         staleMinutes: 5,
+      }))
+    },
+
+    /** The presets of Council, or the models and limits of Research. */
+    useSettingsQuery() {
+      return usePrivateQuery<Settings>({}, (uid) => ({
+        queryKey: keys.settings(uid),
+        read: (api, call) => requests(api).readSettings(call),
       }))
     },
 
@@ -106,33 +118,28 @@ export function createLaboratory<AskRequest>({ keys, historyScope, requests }: L
       })
     },
 
-    useAskMutation: () =>
-      usePrivateMutation<AskRequest>({ request: (api, request) => requests(api).ask(request) }),
-
-    invalidateConversations: (queryClient: QueryClient, uid: string) =>
-      queryClient.invalidateQueries({ queryKey: keys.conversations(uid) }),
-
-    isConversationCached: (queryClient: QueryClient, uid: string, conversationId: string) =>
-      flattenConversationPages(queryClient.getQueryData<ConversationPages>(keys.conversations(uid))).some(
-        ({ id }) => id === conversationId,
-      ),
+    useAskMutation() {
+      const queryClient = useService('$queryClient')
+      const { uid } = useAuthState()
+      return usePrivateMutation<AskRequest>({
+        async request(api, request) {
+          try {
+            await requests(api).ask(request)
+          } catch (error) {
+            const isOutdated = isClientError(error) && error.message === outdatedSettingsCode
+            if (isOutdated) void queryClient.invalidateQueries({ queryKey: keys.settings(uid.value) })
+            throw error
+          }
+        },
+      })
+    },
   }
 }
 
-/** A conversation that moved to another page while the next one was read stands in both. */
-export function flattenLabConversations(
-  data: InfiniteData<ConversationListPage, number> | undefined,
-): Conversation[] {
-  return firstOfEachId(flattenConversationPages(data as ConversationPages))
-}
-
+/** A message that moved to an older page while that one was read stands in both. */
 export function flattenLabHistory(history: MessageHistory | undefined): Message[] {
-  return firstOfEachId(flattenMessagePages(history))
-}
-
-function firstOfEachId<Row extends { id: string }>(rows: Row[]): Row[] {
   const seen = new Set<string>()
-  return rows.filter(({ id }) => !seen.has(id) && seen.add(id))
+  return flattenMessagePages(history).filter(({ id }) => !seen.has(id) && seen.add(id))
 }
 
 function nullWhenMissing(error: unknown) {

@@ -3,7 +3,7 @@ import type * as fa from './laboratory.fa'
 export const texts: typeof fa.texts = {
   opinions: [
     (prompt) =>
-      `On "${prompt}" I would start with the simplest way: try it small, for a week, with one clear measure. (Sample answer)`,
+      `> ${prompt}\n\nI would start with the simplest way: try it small, for a week, with one clear measure. (Sample answer)`,
     () =>
       'Before the solution, ask who pays for a mistake. If it can be undone, decide fast; if not, slowly. (Sample answer)',
     () =>

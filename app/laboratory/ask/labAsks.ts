@@ -1,0 +1,82 @@
+import type { Message } from '@api/records'
+import type { ChatMessage } from '@/server-state/messages/chatMessage'
+
+export interface LabQuestion {
+  prompt: string
+  useWebSearch: boolean
+  attachmentIds: readonly string[]
+}
+
+/** The fields that both labs' requests share. */
+export interface LabRequest {
+  trackingId: string
+  prompt: string
+  useWebSearch: boolean
+  conversationId?: string
+  attachments?: string[]
+}
+
+/** The chosen preset or models, ready to be asked. */
+export interface LabSetup {
+  askFrom: string
+  send: (request: LabRequest) => Promise<unknown>
+}
+
+/** A question that the history doesn't hold yet. */
+export interface PendingLabAsk {
+  trackingId: string
+  localMessageId: string
+  /** Null for a first question until the service names its conversation. */
+  conversationId: string | null
+  question: LabQuestion
+  setup: LabSetup
+  createdAt: string
+  failure: NonNullable<ChatMessage['sendFailure']> | null
+  /** The newest message at the time of asking: null if there was none, undefined if the history wasn't loaded. */
+  previousMessageId: string | null | undefined
+  /** The server-assigned id, once an event has told it. */
+  messageId?: string
+}
+
+export function toRequest({ trackingId, conversationId, question }: PendingLabAsk): LabRequest {
+  const { prompt, useWebSearch, attachmentIds } = question
+  return {
+    trackingId,
+    prompt,
+    useWebSearch,
+    ...(conversationId && { conversationId }),
+    ...(attachmentIds.length > 0 && { attachments: [...attachmentIds] }),
+  }
+}
+
+export function toPendingRow(ask: PendingLabAsk, userId: string): ChatMessage {
+  const { localMessageId, conversationId, question, setup, createdAt, failure } = ask
+  return {
+    id: localMessageId,
+    localMessageId,
+    conversationId: conversationId ?? '',
+    role: 'USER',
+    status: failure ? 'FAILED' : 'PENDING',
+    content: question.prompt,
+    contentParts: [],
+    tokenCount: null,
+    reactions: [],
+    createdAt,
+    updatedAt: createdAt,
+    userId,
+    userName: null,
+    askFrom: setup.askFrom,
+    sendFailure: failure,
+  }
+}
+
+/** The service's copy of the question. If its event was missed, it is the same text after the previous message. */
+export function findStoredCopy(ask: PendingLabAsk, history: readonly Message[]): Message | undefined {
+  if (ask.messageId) return history.find(({ id }) => id === ask.messageId)
+  if (ask.previousMessageId === undefined || ask.failure?.kind === 'rejected') return undefined
+  const previous = history.findIndex(({ id }) => id === ask.previousMessageId)
+  if (ask.previousMessageId && previous < 0) return undefined
+  return history
+    .slice(previous + 1)
+    .find(({ role, content }) => role === 'USER' && content.trim() === ask.question.prompt.trim())
+}

@@ -1,0 +1,29 @@
+import type { Laboratory } from '@/server-state/laboratory/createLaboratory'
+
+export interface LabSuggestionItem {
+  key: string
+  icon: string
+}
+
+/** All that tells one lab's page and sidebar from the other's. */
+export interface LabDescription {
+  id: 'council' | 'research'
+  data: Laboratory
+  /** Text keys. */
+  texts: {
+    title: string
+    badge: string
+    newConversation: string
+    noConversations: string
+    getStartedTitle: string
+    getStartedDescription: string
+    welcomeQuestion: string
+    welcomeSubtext: string
+    placeholder: string
+    /** Shown when a question can't be asked with the current choice. */
+    chooseFirst: string
+    /** The prefix of `<key>.title` and `<key>.prompt`. */
+    suggestions: string
+  }
+  suggestions: readonly LabSuggestionItem[]
+}

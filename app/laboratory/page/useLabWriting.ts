@@ -1,0 +1,116 @@
+import { computed, nextTick, onScopeDispose, shallowRef } from 'vue'
+import { isNavigationFailure, NavigationFailureType, useRouter } from 'vue-router'
+import type { ComposerSubmission } from '@/composer/ComposerSubmission'
+import { useLiveDraft } from '@/conversation/drafts/useLiveDraft'
+import { translate } from '@/foundation/i18n/i18n'
+import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useStopStreamMutation } from '@/server-state/messages/messageMutations'
+import type { ComposerStatus } from '@/server-state/sending/composerStatus'
+import { errorText } from '@/ui/errors/errorText'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
+import type { LabQuestion, LabSetup, PendingLabAsk } from '../ask/labAsks'
+import { useLabAsk } from '../ask/useLabAsk'
+import type { LabDescription } from './LabDescription'
+import type { ShownLabConversation } from './useLabConversation'
+
+interface LabWritingOptions {
+  lab: LabDescription
+  shown: ShownLabConversation
+  /** Null while nothing can be asked with the current choice. */
+  setup: () => LabSetup | null
+  onAsked: () => void
+}
+
+/** What a lab page's composer does: drafts, the gate before every question, retry and stop. */
+export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions) {
+  const { conversationId, conversation, history } = shown
+  const { toast } = useHapticToast()
+  const haptics = useHaptics()
+  const { liveDraft } = useLiveDraft({ newDraftKey: `new-${lab.id}` })
+  const asks = useLabAsk({ historyScope: lab.data.historyScope, conversationId, history, onAdopted })
+
+  /** What was typed while the first question was on its way moves to its conversation. */
+  async function onAdopted(id: string) {
+    const typed = conversationId.value ? null : liveDraft.value
+    if (typed) liveDraft.value = null
+    shown.adopt(id)
+    await nextTick()
+    if (typed) liveDraft.value = typed
+  }
+
+  const status = computed<ComposerStatus>(() => {
+    if (conversation.value?.status === 'STREAMING') return 'streaming'
+    return conversation.value?.status === 'BUSY' || asks.isBusy.value ? 'busy' : 'idle'
+  })
+
+  /** True when the question is on its way. */
+  function ask(question: LabQuestion, chosen = setup()) {
+    if (status.value !== 'idle') return false
+    if (!chosen) {
+      toast.info(translate(lab.texts.chooseFirst))
+      return false
+    }
+    asks.ask(question, chosen)
+    onAsked()
+    return true
+  }
+
+  function submit({ text, webSearch, attachmentIds }: ComposerSubmission, accept: () => void) {
+    if (ask({ prompt: text, useWebSearch: webSearch, attachmentIds })) accept()
+  }
+
+  /** A refusal may have been about the preset or a model, so that retry takes the current choice. */
+  function resend(failed: PendingLabAsk) {
+    const chosen = failed.failure?.kind === 'rejected' ? setup() : failed.setup
+    if (ask(failed.question, chosen)) asks.discard(failed)
+  }
+
+  const findFailed = (id: string | null) =>
+    asks.failedAsks.value.find(({ localMessageId }) => localMessageId === id)
+  const retryTargetId = shallowRef<string | null>(null)
+  /** A question that may have arrived; it is gone again if it turns out that it did. */
+  const retryTarget = computed(() => findFailed(retryTargetId.value))
+
+  function requestRetry(localMessageId: string) {
+    const failed = findFailed(localMessageId)
+    if (failed?.failure?.kind === 'rejected') resend(failed)
+    else retryTargetId.value = localMessageId
+  }
+
+  function closeRetry(action?: (failed: PendingLabAsk) => void) {
+    if (retryTarget.value) action?.(retryTarget.value)
+    retryTargetId.value = null
+  }
+
+  // "New" clears a failed first question, also where the address stays the same.
+  const stopListening = useRouter().afterEach(async (to, from, failure) => {
+    const isRepeated = isNavigationFailure(failure, NavigationFailureType.duplicated)
+    if (to.params.id || !(isRepeated || to.path !== from.path)) return
+    await nextTick()
+    if (!conversationId.value) asks.failedAsks.value.forEach(asks.discard)
+  })
+  onScopeDispose(stopListening)
+
+  const stopStream = useStopStreamMutation()
+  function stop() {
+    if (!conversationId.value) return
+    haptics.stop()
+    stopStream.mutate(conversationId.value, { onError: (error) => toast.error(errorText(error)) })
+  }
+
+  return {
+    written: liveDraft,
+    status,
+    pendingRows: asks.pendingRows,
+    withRowKey: asks.withRowKey,
+    submit,
+    suggest: (prompt: string) => ask({ prompt, useWebSearch: false, attachmentIds: [] }),
+    stop,
+    isStopping: stopStream.isPending,
+    requestRetry,
+    isConfirmingRetry: computed(() => retryTarget.value !== undefined),
+    confirmRetry: () => closeRetry(resend),
+    discardRetry: () => closeRetry(asks.discard),
+    cancelRetry: () => closeRetry(),
+  }
+}

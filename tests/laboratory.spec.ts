@@ -1,0 +1,196 @@
+import { expect, type Page, test } from '@playwright/test'
+import { cutSockets, playMishap, signedInPerson } from './localService'
+import { textsOf } from './texts'
+
+const COUNCIL = '/laboratory/council'
+const RESEARCH = '/laboratory/agentic-research'
+const A_RUN = { timeout: 40_000 }
+
+const rows = (page: Page) => page.locator('[data-message-id]')
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const composer = (page: Page) => page.locator('.composer-text')
+
+async function openLab(page: Page, path: string) {
+  const person = await signedInPerson(page)
+  await page.goto(`/en${path}`)
+  await button(page, 'Get started').click()
+  await expect(button(page, /members|Quick perspectives|Alder 4/)).toBeVisible()
+  return person
+}
+
+async function ask(page: Page, text: string) {
+  await composer(page).fill(text)
+  await expect(button(page, 'Send')).toBeEnabled()
+  await composer(page).press('Enter')
+}
+
+async function choosePreset(page: Page, name: string) {
+  await button(page, /^Council presets/).click()
+  await page.getByRole('list', { name: 'Council presets' }).getByRole('button', { name }).click()
+}
+
+test('from the showcase to a verdict, a stopped follow-up, and the row menu', async ({ page }) => {
+  test.slow()
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await button(page, /^Laboratory/).click()
+  await button(page, /^Canvas/).click()
+  await expect(page.getByRole('dialog').getByRole('link')).toHaveCount(0)
+  await button(page, 'All experiments').click()
+  await button(page, /^Council/).click()
+  await page.getByRole('link', { name: 'Convene a Council' }).click()
+  await button(page, 'Get started').click()
+
+  await choosePreset(page, 'Critical debate')
+  await expect(button(page, /effort/i)).toHaveCount(0)
+  const historyLength = await page.evaluate(() => history.length)
+  await button(page, /^Growth or profit/).click()
+  await rows(page)
+    .first()
+    .evaluate((row) => Object.assign(row, { isFirstRow: true }))
+  await expect(rows(page).last()).toContainText('Web search: off', A_RUN)
+  await expect(rows(page).last()).toContainText('Critical debate')
+  expect(
+    await rows(page)
+      .first()
+      .evaluate((row) => 'isFirstRow' in row),
+  ).toBe(true)
+  expect(await page.evaluate(() => history.length)).toBe(historyLength)
+
+  await ask(page, 'And then? demo:hang')
+  await expect(rows(page).nth(3)).toContainText('2 answers', A_RUN)
+  await page.reload()
+  await expect(rows(page).nth(3)).toContainText('2 answers')
+  await expect(rows(page).nth(3)).toBeInViewport()
+  await button(page, /^Stop/).click()
+
+  const row = page.locator('[data-conversation-id]')
+  await row.getByRole('button').click()
+  await expect(page.getByRole('menuitem')).toHaveText([/Pin/, /Rename/, /Delete/])
+  await page.getByRole('menuitem', { name: 'Rename' }).click()
+  await page.getByRole('textbox', { name: 'Rename' }).fill('Our aim')
+  await page.keyboard.press('Enter')
+  await row.getByRole('button').click()
+  await page.getByRole('menuitem', { name: 'Pin' }).click()
+  await expect(page.getByRole('heading', { name: 'Pinned' })).toBeVisible()
+  await expect(row).toContainText('Our aim')
+
+  await composer(page).press('Control+Shift+Backspace')
+  await expect(page.getByText('It will be deleted for good.')).toBeVisible()
+  await button(page, 'Delete').click()
+  await expect(page).toHaveURL(new RegExp(`${COUNCIL}$`))
+  await expect(page.getByText('No Councils yet')).toBeVisible()
+})
+
+test('a research runs as its sentence says, and a toast leads back to the report', async ({ page }) => {
+  test.slow()
+  await openLab(page, RESEARCH)
+  await page.getByRole('region', { name: 'Research setup' }).getByRole('button').click()
+  await button(page, '2 rounds').click()
+  await button(page, '3 rounds').click()
+  await button(page, '3 queries').click()
+  await button(page, '2 queries').click()
+  await button(page, 'Done').click()
+  await button(page, 'Alder 4').first().click()
+  await page.keyboard.type('cedar')
+  await button(page, 'Cedar Pro').click()
+  await expect(page.getByRole('dialog')).toContainText(/Cedar Pro\s+runs\s+2 queries\s+in each of\s+3 rounds/)
+  await page.keyboard.press('Escape')
+
+  await ask(page, 'Tea in Gilan')
+  await expect(page).toHaveURL(new RegExp(`${RESEARCH}/.+`))
+  const address = page.url()
+  await page.getByRole('link', { name: 'Back to chat' }).click()
+  await button(page, /Tea in Gilan/).click(A_RUN)
+  await expect(page).toHaveURL(address)
+  await expect(rows(page).last()).toContainText('after 6 invented searches')
+
+  for (const wrong of [COUNCIL, '/chat']) {
+    await page.goto(address.replace(RESEARCH, wrong))
+    await expect(page).toHaveURL(address)
+  }
+  await page.goto(`${address}-gone`)
+  await expect(page).toHaveURL(new RegExp(`${RESEARCH}$`))
+})
+
+test('a refused question is cleared by "New", or retried with the current preset', async ({ page }) => {
+  const { email } = await openLab(page, COUNCIL)
+  const refuse = { status: 422, code: 'COUNCIL_PRESET_NOT_AVAILABLE' }
+  await playMishap({ operation: 'askCouncil', email, refuse, times: 2 })
+  await ask(page, 'Tea or coffee?')
+  await expect(page.getByRole('alert')).toContainText('Choose another one')
+  await button(page, 'New Council').click()
+  await expect(rows(page)).toHaveCount(0)
+
+  await ask(page, 'Tea or coffee?')
+  await expect(page.getByRole('alert')).toBeVisible()
+  await choosePreset(page, 'Problem solver')
+  await button(page, 'Try again').click()
+  await expect(rows(page).nth(1)).toContainText('Problem solver')
+})
+
+test('an unavailable preset keeps the text, and an uncertain question asks before it is resent', async ({
+  page,
+}) => {
+  await page.addInitScript(() => localStorage.setItem('ombrix:council-preset', 'deep-analysis'))
+  const { email } = await signedInPerson(page)
+  await page.goto(`/en${COUNCIL}`)
+  await button(page, 'Get started').click()
+  await expect(button(page, /Deep analysis/)).toBeVisible()
+  await ask(page, 'Tea or coffee?')
+  await expect(page.getByText('Choose an available Council first.')).toBeVisible()
+  await expect(composer(page)).toHaveText('Tea or coffee?')
+
+  await choosePreset(page, 'Problem solver')
+  await playMishap({ operation: 'askCouncil', email, refuse: { status: 504, code: 'NO_ANSWER' } })
+  await composer(page).press('Enter')
+  await button(page, 'Try again').click()
+  await button(page, 'Ask again').click()
+  await expect(rows(page)).toHaveCount(2)
+})
+
+test('a run that ended while the connection was down is caught up', async ({ page, context, browser }) => {
+  test.slow()
+  const person = await openLab(page, COUNCIL)
+  await ask(page, 'Tea or coffee? demo:hang')
+  await expect(button(page, /^Stop/)).toBeVisible()
+  const elsewhere = await browser.newPage({ storageState: await context.storageState() })
+  await elsewhere.goto(page.url())
+
+  await context.setOffline(true)
+  await cutSockets(person.email)
+  await button(elsewhere, /^Stop/).click()
+  await expect(button(elsewhere, 'Send')).toBeVisible()
+  await elsewhere.close()
+  await context.setOffline(false)
+
+  await expect(rows(page).last()).toContainText('Council deliberation', A_RUN)
+  await ask(page, 'And now?')
+  await expect(rows(page)).toHaveCount(4)
+})
+
+test.describe('on a phone, in Persian', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+  test('the showcase opens from a link while signed out, and Research is set up by touch', async ({
+    page,
+  }) => {
+    const text = textsOf('fa')
+    await page.goto('/auth/sign-in#laboratory/research')
+    await expect(page.getByText(text('page.laboratory.exhibits.research.tagline'))).toBeVisible()
+
+    await signedInPerson(page)
+    await page.goto(RESEARCH)
+    await button(page, text('new-research')).tap()
+    await button(page, text('lab-get-started')).tap()
+    await page
+      .getByRole('region', { name: text('research-setup') })
+      .getByRole('button')
+      .tap()
+    await button(page, '۲ دور').tap()
+    await button(page, '۱ دور').tap()
+    await button(page, text('close')).tap()
+    await button(page, new RegExp(text('page.agentic-research.suggestions.inference-chips.title'))).tap()
+    await expect(rows(page).last()).toContainText('پس از ۳ جست‌وجوی', A_RUN)
+  })
+})
