@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { DIAGRAM_FONT_STACK, rewriteDiagramInit } from './diagramTheme'
-import { withoutAddresses } from './drawDiagram'
+import { isSafeCssValue } from './safeCssValue'
 
 const configOf = (text: string) => JSON.parse(/%%\{init: (.*)\}%%/.exec(text)![1]!)
 
@@ -30,15 +30,15 @@ test.each([
 ])('%j stays as it is', (text) => expect(rewriteDiagramInit(text)).toBe(text))
 
 test.each([
-  'A@{ img: "https://evil.example/?q=1" }',
-  'A@{ img: "//evil.example/x" }',
-  'A@{ img: "https:evil.example" }',
-  'A@{ img: "/\\evil.example" }',
-  'A@{ img: "ht\ttps:evil.example" }',
-  'A@{ img: "\\x68ttps:evil.example" }',
-  'A@{ img: "&#104;ttps:evil.example" }',
-  'A@{ img: "%68ttps:evil.example" }',
-])('%j leads nowhere', (text) => {
-  const address = /"(.*)"/.exec(withoutAddresses(text))![1]!
-  expect(new URL(address, 'http://app.example/').host).toBe('app.example')
-})
+  ['rgb(1, 2, 3)', true],
+  ['translate(4, 5) rotate(-90)', true],
+  ['url("#diagram-1_arrow")', true],
+  ['0 0 0 calc((1px + 2px) * 2) var(--page)', true],
+  ['url(https://evil.example)', false],
+  ['URL(/auth/sign-out)', false],
+  ['url(#a), url(//evil.example)', false],
+  ['\\75rl(//evil.example)', false],
+  ['-webkit-image-set("//evil.example" 1x)', false],
+  ['var(--none, src("//evil.example"))', false],
+  ['"</style><img>"', false],
+])('the style value %s is kept: %s', (value, isKept) => expect(isSafeCssValue(value)).toBe(isKept))

@@ -1,14 +1,14 @@
-const SCHEME = /^[a-z][a-z\d+.-]*:/i
-const SAFE_SCHEMES = ['http:', 'https:', 'mailto:']
+/** Without its scheme and both slashes an address would lead into this application. */
+const OUTSIDE_ADDRESS = /^(https?:\/\/|mailto:)/i
 
-/** The address a link may lead to, ready for `href`, or null. An address without a scheme passes. */
+/** The address a link may lead to, ready for `href`, or null. */
 export function linkTarget(address: string): string | null {
   // biome-ignore lint/suspicious/noControlCharactersInRegex: browsers skip them, so they could hide a scheme
-  const target = address.replace(/[\u0000- \u007f]/g, '')
-  if (!target) return null
+  const target = address.replace(/[\u0000-\u001f\u007f]/g, '').trim()
+  if (!OUTSIDE_ADDRESS.test(target) || !URL.canParse(target)) return null
   try {
-    if (SCHEME.test(target) && !SAFE_SCHEMES.includes(new URL(target).protocol)) return null
-    return encodeURI(target).replaceAll('%25', '%')
+    // The brackets around an IPv6 host stay.
+    return encodeURI(target).replaceAll('%25', '%').replace(/^(https?:\/\/)%5B([\da-f:.]+)%5D/i, '$1[$2]')
   } catch {
     return null
   }

@@ -1,7 +1,7 @@
 export type Direction = 'ltr' | 'rtl'
 
 const LETTERS = /\p{L}/gu
-const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
+export const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 
 /** So many letters tell a text's direction for sure. */
 const ENOUGH = 24

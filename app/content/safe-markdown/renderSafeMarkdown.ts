@@ -1,6 +1,9 @@
 import type Token from 'markdown-it/lib/token.mjs'
+import { splitAtLatinNames } from '../markdown/latinNames'
 import { linkTarget } from '../markdown/linkTarget'
-import { createParser } from '../markdown/parser'
+import { createParser } from '../markdown/syntax/parser'
+import { plainText } from '../markdown/syntax/plainText'
+import { RIGHT_TO_LEFT } from '../markdown/textDirection'
 
 const parser = createParser({ html: true })
 const { escapeHtml } = parser.utils
@@ -8,8 +11,14 @@ const escapeText = (text: string) => escapeHtml(text).replaceAll("'", '&#39;')
 const { rules } = parser.renderer
 
 rules.html_block = rules.html_inline = (tokens, index) => escapeText(tokens[index]!.content)
-rules.image = (tokens, index, options, env) =>
-  escapeText(parser.renderer.renderInlineAsText(tokens[index]!.children ?? [], options, env))
+rules.image = (tokens, index) => escapeText(plainText(tokens[index]!.children ?? []))
+
+rules.text = (tokens, index, _options, { hasRightToLeft }) => {
+  const { content } = tokens[index]!
+  return (hasRightToLeft ? splitAtLatinNames(content) : [content])
+    .map((piece, at) => (at % 2 ? `<span class="latin-name">${escapeHtml(piece)}</span>` : escapeHtml(piece)))
+    .join('')
+}
 
 rules.link_open = (tokens, index) => {
   const target = linkTarget(tokens[index]!.attrGet('href') ?? '')
@@ -23,10 +32,21 @@ rules.link_open = (tokens, index) => {
 }
 rules.link_close = (tokens, index) => (tokens[index]!.hidden ? '' : '</a>')
 
+// A table scrolls when it is wide, also by keyboard.
+rules.table_open = () => '<table tabindex="0">\n'
+
 /** HTML that can be inserted as it is: raw HTML shows as text, links are safe, images are their text. */
 export function renderSafeMarkdown(text: string): string {
-  return parser.render(text)
+  try {
+    return parser.render(text, { hasRightToLeft: RIGHT_TO_LEFT.test(text) })
+  } catch (error) {
+    console.warn('[markdown] a text could not be parsed and is shown as its source', error)
+    return `<pre>${escapeText(text)}</pre>`
+  }
 }
 
-const closingLink = (tokens: Token[], open: number) =>
-  tokens.slice(open).find((token) => token.type === 'link_close')!
+function closingLink(tokens: Token[], open: number): Token {
+  let at = open
+  while (tokens[at]!.type !== 'link_close') at++
+  return tokens[at]!
+}

@@ -1,4 +1,5 @@
 import type MarkdownIt from 'markdown-it'
+import { plainText } from './plainText'
 
 /** List items that begin with `[ ]` or `[x]` get a `task` token in place of the brackets. */
 export function taskItems(parser: MarkdownIt) {
@@ -15,6 +16,7 @@ export function taskItems(parser: MarkdownIt) {
       ]
       tokens[index - 2]!.attrJoin('class', 'task-item')
       first.content = first.content.slice(match[0].length)
+      task.attrSet('aria-label', plainText(token.children!))
       token.children!.unshift(task)
     })
   })

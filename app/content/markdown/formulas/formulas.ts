@@ -1,7 +1,7 @@
 import { untilLoaded } from '@/foundation/loading/untilLoaded'
 import type { FormulaAnswer, FormulaRequest } from './formulaWorker'
 
-type Typeset = (tex: string, isBlock: boolean) => Promise<string | null>
+type Typeset = (tex: string, isDisplay: boolean) => Promise<string | null>
 
 const REMEMBERED = 500
 const FONTS = ['1em KaTeX_Main', 'italic 1em KaTeX_Math', '1em KaTeX_Size1', '1em KaTeX_Size2']
@@ -9,8 +9,8 @@ const typesetFormulas = new Map<string, string | null>()
 let worker: Promise<Typeset> | undefined
 
 /** The result of an earlier request, so that a formula that comes back into view keeps its height. */
-export function rememberedFormula(tex: string, isBlock: boolean): string | null | undefined {
-  return typesetFormulas.get(`${isBlock}${tex}`)
+export function rememberedFormula(tex: string, isDisplay: boolean): string | null | undefined {
+  return typesetFormulas.get(`${isDisplay}${tex}`)
 }
 
 /** Loads what typesets, ahead of the first formula. */
@@ -21,28 +21,28 @@ export function prepareFormulas() {
 }
 
 /** HTML of the formula, or null when it isn't valid. One worker serves the whole application. */
-export async function requestFormula(tex: string, isBlock: boolean): Promise<string | null> {
-  const remembered = rememberedFormula(tex, isBlock)
+export async function requestFormula(tex: string, isDisplay: boolean): Promise<string | null> {
+  const remembered = rememberedFormula(tex, isDisplay)
   if (remembered !== undefined) return remembered
-  const html = await typesetSomewhere(tex, isBlock)
+  const html = await typesetSomewhere(tex, isDisplay)
   if (typesetFormulas.size >= REMEMBERED) typesetFormulas.delete(typesetFormulas.keys().next().value!)
-  typesetFormulas.set(`${isBlock}${tex}`, html)
+  typesetFormulas.set(`${isDisplay}${tex}`, html)
   return html
 }
 
-async function typesetSomewhere(tex: string, isBlock: boolean): Promise<string | null> {
+async function typesetSomewhere(tex: string, isDisplay: boolean): Promise<string | null> {
   worker ??= startWorker()
   const attempt = worker
   try {
     const typeset = await attempt
-    return await typeset(tex, isBlock)
+    return await typeset(tex, isDisplay)
   } catch (error) {
     if (worker === attempt) {
       worker = undefined
       console.warn('[markdown] optional peer setup failed; math falls back to main-thread rendering', error)
     }
     const { typesetFormula } = await untilLoaded(() => import('./typesetFormula'))
-    return typesetFormula(tex, isBlock)
+    return typesetFormula(tex, isDisplay)
   }
 }
 
@@ -66,10 +66,10 @@ async function startWorker(): Promise<Typeset> {
     for (const { reject } of waiting.values()) reject(event)
     waiting.clear()
   })
-  return (tex, isBlock) =>
+  return (tex, isDisplay) =>
     new Promise((resolve, reject) => {
       const id = ++lastId
       waiting.set(id, { resolve, reject })
-      thread.postMessage({ id, tex, isBlock } satisfies FormulaRequest)
+      thread.postMessage({ id, tex, isDisplay } satisfies FormulaRequest)
     })
 }

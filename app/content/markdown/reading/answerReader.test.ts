@@ -1,23 +1,24 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
-import { type AnswerBlock, createAnswerReader } from './answerReader'
+import { createAnswerReader } from './answerReader'
+import type { AnswerBlock } from './parseBlocks'
+import { visibleText } from './visibleText.testing'
 
 const read = (name: string) => readFileSync(new URL(name, import.meta.url), 'utf8').trimEnd()
-const stress = read('stressDocument.txt')
+const stress = read('../stressDocument.txt')
 const tricky = read('trickyAnswer.txt')
 
 const readAtOnce = (text: string) => createAnswerReader().read(text, true)
 
 /** Line numbers count from where the last reading began. */
 const withoutLines = (blocks: AnswerBlock[]) =>
-  blocks.map(({ key, tokens }) => ({ key, tokens: tokens.map((token) => ({ ...token, map: null })) }))
-
-/** The words a person sees; formulas count as one sign. */
-function visibleText(blocks: AnswerBlock[]): string {
-  const tokens = blocks.flatMap((block) => block.tokens).flatMap((token) => token.children ?? token)
-  const words = tokens.map(({ type, content }) => (type.startsWith('math') ? '∑' : content))
-  return words.join('').replace(/\s+/g, '')
-}
+  blocks.map((block) =>
+    [block, ...block.rows].map(({ key, tokens }) => ({
+      key,
+      isLoose: block.isLoose,
+      tokens: tokens.map((token) => ({ ...token, map: null })),
+    })),
+  )
 
 test.each([
   ['the stress document', stress],
@@ -59,11 +60,25 @@ test('a text that is replaced is read anew', () => {
 
 test('only the line break is a tag', () => {
   const [table] = readAtOnce('| a |\n|---|\n| one<br/>two <b>three</b> `<br>` |')
-  const cell = table!.tokens.findLast(({ type }) => type === 'inline')!
+  const cell = table!.rows[0]!.tokens.findLast(({ type }) => type === 'inline')!
   expect(cell.children!.map(({ type, content }) => content || type)).toEqual([
     'one',
     'hardbreak',
     'two <b>three</b> ',
     '<br>',
   ])
+})
+
+test.each([
+  ['table', '| n | square |\n|---|--:|\n', (n: number) => `| ${n} | ${n * n} |\n`],
+  ['list', '', (n: number) => `${n + 3}. Item ${n}\n    - and more\n${n === 40 ? '\n' : ''}`],
+])('the finished rows of a growing %s are not read again', (_name, head, row) => {
+  const text = `${head}${Array.from({ length: 60 }, (_, n) => row(n)).join('')}\nThe end.`
+  const reader = createAnswerReader()
+  const [half] = reader.read(text.slice(0, text.length / 2), false)
+  for (let end = text.length >> 1; end < text.length; end += 7) reader.read(text.slice(0, end), false)
+  const whole = reader.read(text, true)
+  expect(half!.rows.length).toBeGreaterThan(25)
+  for (const [index, known] of half!.rows.slice(0, -2).entries()) expect(whole[0]!.rows[index]).toBe(known)
+  expect(withoutLines(whole)).toEqual(withoutLines(readAtOnce(text)))
 })

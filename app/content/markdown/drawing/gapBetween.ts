@@ -1,4 +1,4 @@
-import type { AnswerBlock } from './answerReader'
+import type { AnswerBlock } from '../reading/parseBlocks'
 
 const isHeading = ({ tokens }: AnswerBlock) => tokens[0]?.type === 'heading_open'
 const isFramed = ({ tokens }: AnswerBlock) =>

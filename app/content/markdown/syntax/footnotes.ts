@@ -1,6 +1,7 @@
 import type MarkdownIt from 'markdown-it'
 import type { RuleBlock } from 'markdown-it/lib/parser_block.mjs'
 import type { RuleInline } from 'markdown-it/lib/parser_inline.mjs'
+import { lineText, pushParagraph } from './blockLines'
 
 /** `[^1]` becomes a raised number; its note stays where it was written, with the number before it. */
 export function footnotes(parser: MarkdownIt) {
@@ -9,17 +10,11 @@ export function footnotes(parser: MarkdownIt) {
 }
 
 const definition: RuleBlock = (state, startLine, _endLine, silent) => {
-  const line = state.src.slice(state.bMarks[startLine]! + state.tShift[startLine]!, state.eMarks[startLine])
-  const match = /^(\[\^[^\]\s]+\]):\s*(.*)/.exec(line)
+  const match = /^(\[\^[^\]\s]+\]):\s*(.*)/.exec(lineText(state, startLine))
   if (!match) return false
   if (silent) return true
   state.line = startLine + 1
-  state.push('paragraph_open', 'p', 1).map = [startLine, state.line]
-  const note = state.push('inline', '', 0)
-  note.content = `${match[1]} ${match[2]}`
-  note.map = [startLine, state.line]
-  note.children = []
-  state.push('paragraph_close', 'p', -1)
+  pushParagraph(state, `${match[1]} ${match[2]}`).map = [startLine, state.line]
   return true
 }
 

@@ -1,0 +1,55 @@
+import { computed, defineComponent, type FunctionalComponent, h, onErrorCaptured, shallowRef } from 'vue'
+import { toBatches } from '../toBatches'
+import type { AnswerBlock as Block, Piece } from '../reading/parseBlocks'
+import { type Direction, textDirection } from '../textDirection'
+import { type Look, renderSource, renderTokens } from './renderTokens'
+import { openingWords } from './wordsIn'
+
+interface RowLook extends Look {
+  /** The direction of the table or list. */
+  around?: Direction
+}
+
+const ROWS_IN_A_RUN = 32
+const LOOK = ['isDark', 'plainCode', 'isGrowing', 'isRevealed', 'direction', 'isLoose'] as const
+
+/** Draws one block of an answer. One that fails shows its source, and its neighbours stand. */
+export const AnswerBlock = defineComponent(
+  (props: Look & { block: Block }) => {
+    const failed = shallowRef<Block>()
+    onErrorCaptured((error) => {
+      console.warn('[markdown] a block could not be drawn and is shown as its source', error)
+      failed.value = props.block
+      return false
+    })
+    return () => (failed.value === props.block ? renderSource(props.block.source) : h(BlockContent, props))
+  },
+  { props: ['block', ...LOOK] },
+)
+
+const BlockContent = defineComponent(
+  (props: Look & { block: Block }) => {
+    const runs = computed<Piece[][]>((before) => toBatches(props.block.rows, ROWS_IN_A_RUN, before))
+    return () => {
+      const { block, isGrowing: _, ...look } = props
+      const isTable = block.tokens[0]!.type === 'table_open'
+      const direction = isTable ? textDirection(openingWords([block]), look.direction, true) : undefined
+      const rowLook = { ...look, isLoose: block.isLoose, around: direction ?? look.direction }
+      const nodes = runs.value.map((rows) => h(RowRun, { ...rowLook, rows, isTable }))
+      const body = nodes.length ? { nodes, direction } : undefined
+      return renderTokens(block.tokens, props, { direction: look.direction }, body)
+    }
+  },
+  { props: ['block', ...LOOK] },
+)
+
+/** Rows and runs of rows are components, so that those whose props haven't changed are passed over. */
+const RowRun: FunctionalComponent<RowLook & { rows: Piece[]; isTable: boolean }> = ({ rows, isTable, ...look }) => {
+  const nodes = rows.map((row) => h(Row, { ...look, row }))
+  return isTable ? h('tbody', nodes) : nodes
+}
+RowRun.props = ['rows', 'isTable', 'around', ...LOOK]
+
+const Row: FunctionalComponent<RowLook & { row: Piece }> = ({ row, around, ...look }) =>
+  renderTokens(row.tokens, look, { direction: around })[0]
+Row.props = ['row', 'around', ...LOOK]

@@ -1,0 +1,191 @@
+import type Token from 'markdown-it/lib/token.mjs'
+import { h, type VNodeArrayChildren, withDirectives } from 'vue'
+import CodeBlock from '../../code/CodeBlock.vue'
+import DiagramBlock from '../../diagram/DiagramBlock.vue'
+import FormulaView from '../formulas/FormulaView.vue'
+import { splitAtLatinNames } from '../latinNames'
+import { isWebAddress, linkTarget } from '../linkTarget'
+import { PENDING_ADDRESS } from '../reading/closeInlineMarks'
+import { plainText } from '../syntax/plainText'
+import { type Direction, textDirection } from '../textDirection'
+import { vScrollFocus } from './scrollFocus'
+import { isStoredPicture } from './storedPicture'
+import TableFrame from './TableFrame.vue'
+import { wordsIn } from './wordsIn'
+
+export interface Look {
+  isDark: boolean
+  plainCode: boolean
+  /** The last block of an answer that is still being written. */
+  isGrowing?: boolean
+  /** The answer was seen coming in. */
+  isRevealed?: boolean
+  /** The direction of the answer as a whole. */
+  direction?: Direction
+  /** The tokens are items of a list whose items are paragraphs. */
+  isLoose?: boolean
+}
+
+/** The rows of a table or list, which are drawn apart from its own tokens. */
+interface Body {
+  nodes: VNodeArrayChildren
+  /** The direction of the table with its rows. */
+  direction?: Direction
+}
+
+interface Surroundings {
+  /** The direction of the nearest element that has one. */
+  direction?: Direction
+  isInLink?: boolean
+}
+
+type Attributes = Record<string, unknown> & { dir?: Direction }
+
+/**
+ * In an answer that comes in, every three words are a text node of their own: while a paragraph grows only its last
+ * one is written again, so that words selected before it stay selected. Scripts without spaces are cut as well.
+ */
+const FEW_WORDS = /(?:\S{1,24}\s*){1,3}|\s+/gu
+
+/** Draws tokens as elements: no text from a model is ever read as HTML. */
+export function renderTokens(tokens: readonly Token[], look: Look, around: Surroundings, body?: Body): VNodeArrayChildren {
+  const root = { attributes: {} as Attributes, children: [] as VNodeArrayChildren, around, token: tokens[0]! }
+  const opened = [root]
+  tokens.forEach((token, index) => {
+    const parent = opened.at(-1)!
+    if (token.nesting === 1) {
+      const attributes = attributesOf(tokens, index, look)
+      if (index === 0 && body?.direction) attributes.dir = body.direction
+      const direction = attributes.dir ?? parent.around.direction
+      const isInLink = parent.around.isInLink || token.type === 'link_open'
+      opened.push({ token, attributes, children: [], around: { direction, isInLink } })
+    } else if (token.nesting === -1) {
+      opened.pop()
+      if (body && opened.length === 1) append(parent.children, body.nodes)
+      append(opened.at(-1)!.children, renderElement(parent.token, parent.attributes, parent.children, look))
+    } else {
+      append(parent.children, renderLeaf(token, look, parent.around))
+    }
+  })
+  return root.children
+}
+
+export const renderSource = (source: string) => h('p', { class: 'answer-source', dir: 'auto' }, source.trimEnd())
+
+/** Spreading thousands of nodes into `push` would overflow the stack. */
+function append(target: VNodeArrayChildren, nodes: VNodeArrayChildren) {
+  for (const node of nodes) target.push(node)
+}
+
+function renderElement(token: Token, attributes: Attributes, children: VNodeArrayChildren, look: Look): VNodeArrayChildren {
+  if (isUnwrapped(token, look)) return children
+  if (token.type === 'link_open') {
+    const address = token.attrGet('href') ?? ''
+    if (address === PENDING_ADDRESS) return [h('a', children)]
+    const target = linkTarget(address)
+    return target ? [link(target, { ...attributes, title: token.attrGet('title') }, children)] : children
+  }
+  const element = h(token.tag, attributes, children)
+  return [token.type === 'table_open' ? h(TableFrame, { dir: attributes.dir }, () => element) : element]
+}
+
+/** The text of a tight list's item has no paragraph around it. */
+const isUnwrapped = (token: Token, look: Look) => token.hidden && !(look.isLoose && token.level === 2)
+
+function renderLeaf(token: Token, look: Look, around: Surroundings): VNodeArrayChildren {
+  switch (token.type) {
+    case 'inline':
+      return renderTokens(token.children ?? [], look, around)
+    case 'text':
+      return renderText(token.content, look, around)
+    case 'softbreak':
+    case 'hardbreak':
+      return [h('br')]
+    case 'hr':
+      return [h('hr')]
+    case 'code_inline':
+      return [h('code', { dir: 'ltr' }, token.content)]
+    case 'task':
+      return [h('input', { ...Object.fromEntries(token.attrs!), checked: token.attrGet('checked') !== null })]
+    case 'math_inline':
+    case 'math_block':
+      return [h(FormulaView, { tex: token.content, isBlock: token.block, punctuation: token.info, ...token.meta })]
+    case 'image':
+      return [renderPicture(token, around)]
+    case 'fence':
+    case 'code_block':
+      return [renderCode(token, look)]
+    case 'source':
+      return [renderSource(token.content)]
+    default:
+      return token.content ? [token.content] : []
+  }
+}
+
+function renderText(text: string, { isRevealed }: Look, { direction }: Surroundings): VNodeArrayChildren {
+  const pieces = direction === 'rtl' ? splitAtLatinNames(text) : [text]
+  return pieces.flatMap((piece, index): VNodeArrayChildren => {
+    if (index % 2) return [h('span', { class: 'latin-name' }, piece)]
+    return (isRevealed && piece.match(FEW_WORDS)) || [piece]
+  })
+}
+
+function renderCode(token: Token, { isDark, plainCode }: Look) {
+  const info = token.info.trim()
+  const isOpen = Boolean(token.meta?.isOpen)
+  // The last line break belongs to the fence.
+  const code = token.content.replace(/\n$/, '')
+  if (plainCode) return withDirectives(h('pre', { dir: 'ltr' }, h('code', code)), [[vScrollFocus]])
+  if (/^mermaid\b/i.test(info)) return h(DiagramBlock, { text: code, isOpen, isDark })
+  return h(CodeBlock, { node: { code, language: info, loading: isOpen } })
+}
+
+/** Loading a picture from an outside address would tell that address whatever the answer put into it. */
+function renderPicture(token: Token, { isInLink }: Surroundings) {
+  const source = token.attrGet('src') ?? ''
+  const address = linkTarget(source)
+  const description = plainText(token.children ?? [])
+  if (!address || !isWebAddress(address)) return description
+  if (isStoredPicture(address)) return h('img', { src: address, alt: description, loading: 'lazy' })
+  const text = description || address
+  return isInLink ? text : link(address, { title: token.attrGet('title') }, text)
+}
+
+const link = (href: string, attributes: Attributes, children: VNodeArrayChildren | string) =>
+  h('a', { href, ...attributes, target: '_blank', rel: 'noopener noreferrer' }, children)
+
+function attributesOf(tokens: readonly Token[], index: number, look: Look): Attributes {
+  const token = tokens[index]!
+  const directionOf = (isPart: boolean) =>
+    textDirection(wordsIn(tokensWithin(tokens, index)), look.direction, isPart || look.isGrowing)
+  switch (token.type) {
+    case 'paragraph_open':
+      return isUnwrapped(token, look) ? {} : { dir: directionOf(token.level > 0) }
+    case 'list_item_open':
+      return { class: token.attrGet('class'), dir: directionOf(true) }
+    case 'heading_open':
+    case 'blockquote_open':
+    case 'table_open':
+      return { dir: directionOf(true) }
+    case 'ordered_list_open':
+      return { start: token.attrGet('start') }
+    case 'th_open':
+    case 'td_open':
+      return { class: cellClass(token) }
+    case 'link_open':
+      // An address that is its own text reads left to right in any line.
+      return token.info === 'auto' ? { dir: 'ltr' } : {}
+    default:
+      return {}
+  }
+}
+
+function* tokensWithin(tokens: readonly Token[], open: number) {
+  for (let at = open + 1; at < tokens.length && tokens[at]!.level > tokens[open]!.level; at++) yield tokens[at]!
+}
+
+/** "Left" in a table means the side where its lines begin. */
+function cellClass(token: Token): string | undefined {
+  const align = /text-align:(\w+)/.exec(token.attrGet('style') ?? '')?.[1]
+  return align === 'right' ? 'answer-cell-end' : align === 'center' ? 'answer-cell-center' : undefined
+}

@@ -1,0 +1,45 @@
+import type { Directive } from 'vue'
+
+const labels = new WeakMap<Element, string | undefined>()
+let observer: ResizeObserver | undefined
+
+/** Makes an element a tab stop, with the given name, for as long as it has something to scroll to. */
+export const vScrollFocus: Directive<HTMLElement, string | undefined> = {
+  mounted: observe,
+  updated: observe,
+  beforeUnmount(element) {
+    for (const target of withContent(element)) observer?.unobserve(target)
+  },
+}
+
+function observe(element: HTMLElement, { value }: { value: string | undefined }) {
+  labels.set(element, value)
+  observer ??= new ResizeObserver(update)
+  for (const target of withContent(element)) observer.observe(target)
+}
+
+const withContent = (element: Element) => (element.firstElementChild ? [element, element.firstElementChild] : [element])
+
+function update(entries: ResizeObserverEntry[]) {
+  const scrollers = new Set<Element>()
+  for (const { target } of entries) {
+    const scroller = labels.has(target) ? target : target.parentElement
+    if (scroller && target.isConnected) scrollers.add(scroller)
+    else observer?.unobserve(target)
+  }
+  // All reads come before the first write.
+  const states = [...scrollers].map((element) => ({ element, scrolls: scrolls(element) }))
+  for (const { element, scrolls } of states) {
+    if (scrolls === element.hasAttribute('tabindex')) continue
+    const attributes = { tabindex: '0', role: 'group', 'aria-label': labels.get(element) }
+    for (const [name, value] of Object.entries(attributes)) {
+      if (scrolls && value) element.setAttribute(name, value)
+      else element.removeAttribute(name)
+    }
+  }
+}
+
+function scrolls(element: Element): boolean {
+  if (element.scrollWidth > element.clientWidth + 1) return true
+  return element.scrollHeight > element.clientHeight + 1 && getComputedStyle(element).overflowY === 'auto'
+}

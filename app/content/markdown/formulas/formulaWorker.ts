@@ -1,0 +1,16 @@
+import { typesetFormula } from './typesetFormula'
+
+export interface FormulaRequest {
+  id: number
+  tex: string
+  isDisplay: boolean
+}
+
+export interface FormulaAnswer {
+  id: number
+  html: string | null
+}
+
+addEventListener('message', ({ data: { id, tex, isDisplay } }: MessageEvent<FormulaRequest>) => {
+  postMessage({ id, html: typesetFormula(tex, isDisplay) } satisfies FormulaAnswer)
+})

@@ -1,0 +1,38 @@
+import type Token from 'markdown-it/lib/token.mjs'
+import type { AnswerBlock } from './parseBlocks'
+
+/** A piece with more elements than this would hold the page for too long: it is shown as its source. */
+export const HEAVIEST_PIECE = 16_000
+
+const FORMULA = 30
+const CODE_BLOCK = 120
+const CODE_LINE = 2
+
+/** Roughly how many elements the tokens become. */
+export function weightOf(tokens: readonly Token[]): number {
+  let weight = 0
+  for (const { type, nesting, content, children } of tokens) {
+    if (type === 'inline') weight += weightOf(children ?? [])
+    else if (type.startsWith('math')) weight += FORMULA
+    else if (type === 'fence' || type === 'code_block') weight += CODE_BLOCK + content.split('\n').length * CODE_LINE
+    else if (nesting >= 0) weight++
+  }
+  return weight
+}
+
+/** The beginning of an answer up to a weight; the piece that crosses it is the last. */
+export function upToWeight(all: readonly AnswerBlock[], limit: number) {
+  const blocks: AnswerBlock[] = []
+  let weight = 0
+  for (const block of all) {
+    if (weight >= limit) return { blocks, weight, isWhole: false }
+    weight += block.weight
+    let count = 0
+    while (count < block.rows.length && weight < limit) weight += block.rows[count++]!.weight
+    if (count < block.rows.length) {
+      return { blocks: [...blocks, { ...block, rows: block.rows.slice(0, count) }], weight, isWhole: false }
+    }
+    blocks.push(block)
+  }
+  return { blocks, weight, isWhole: true }
+}

@@ -1,0 +1,35 @@
+import type MarkdownIt from 'markdown-it'
+import type { RuleBlock } from 'markdown-it/lib/parser_block.mjs'
+import type Token from 'markdown-it/lib/token.mjs'
+import { lineText, pushParagraph } from './blockLines'
+
+const DEEPEST_LEVEL = 50
+/** Leaves room for a paragraph and a few marks in it. */
+const DEEPEST_CONTAINER = 44
+
+/** Thousands of nested elements overflow the stack. Beyond the limit no element opens, and the text is still shown. */
+export function depthLimit(parser: MarkdownIt) {
+  // Also bounds the search for the ends of nested brackets.
+  Object.assign(parser.options, { maxNesting: DEEPEST_LEVEL })
+  parser.block.ruler.before('table', 'too-deep', lineAsParagraph)
+  parser.core.ruler.push('too-deep', ({ tokens }) => {
+    for (const token of tokens) {
+      if (token.children) token.children = withinDepth(token.children, DEEPEST_LEVEL - token.level)
+    }
+  })
+}
+
+const lineAsParagraph: RuleBlock = (state, line) => {
+  if (state.level < DEEPEST_CONTAINER) return false
+  state.line = line + 1
+  pushParagraph(state, lineText(state, line)).map = [line, state.line]
+  return true
+}
+
+function withinDepth(tokens: Token[], deepest: number): Token[] {
+  let depth = 0
+  return tokens.filter(({ nesting }) => {
+    depth += nesting
+    return nesting === 0 || depth + (nesting < 0 ? 1 : 0) <= deepest
+  })
+}
