@@ -1,10 +1,23 @@
 import { AxeBuilder } from '@axe-core/playwright'
 import { expect, type Page, test } from '@playwright/test'
-import { fillWorkspace, signedInPerson } from './localService'
+import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
+
+const RICH_ANSWER = [
+  '## A **rich** answer with [a link](https://example.com)',
+  '- [x] Done\n- [ ] Open',
+  `${'| Column '.repeat(20)}|\n${'|---'.repeat(20)}|\n${'| 1 '.repeat(20)}|`,
+  `$$${'a^2 + '.repeat(60)}b$$`,
+  '> Quoted, with `code` and $x^2$.',
+  '```js\nconst a = 1\n```',
+  '```mermaid\ngraph LR\nA --> B\n```',
+].join('\n\n')
 
 /** What would keep someone from using the page: one line for each kind of fault. */
 async function seriousFaults(page: Page) {
-  const { violations } = await new AxeBuilder({ page }).analyze()
+  const { violations } = await new AxeBuilder({ page })
+    // The code themes keep their own colours.
+    .exclude('[data-code]')
+    .analyze()
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
     .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join(' | ')}`)
@@ -22,10 +35,17 @@ for (const { locale, colorScheme } of [
 
     const person = await signedInPerson(page)
     const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 3, messages: 4 })
+    await dictateAnswer(person, conversationId, RICH_ANSWER)
     await page.goto(`/${locale}/chat/${conversationId}`)
     await expect(page.locator('[data-message-id]').last()).toBeVisible()
     await expect(page.locator('[data-conversation-id]').first()).toBeVisible()
     await expect(page.locator('.composer-text')).toBeVisible()
+    await expect(page.getByRole('main').getByRole('heading', { level: 1 })).toBeVisible()
+    await expect(page.getByRole('checkbox', { name: 'Done' })).toBeChecked()
+    await expect(page.locator('.answer-diagram svg')).toBeVisible({ timeout: 20_000 })
+    for (const wide of await page.locator('.answer-table, .answer-formula-block').all()) {
+      await expect(wide).toHaveAttribute('tabindex', '0')
+    }
     expect.soft(await seriousFaults(page)).toEqual([])
 
     await page.keyboard.press('Control+KeyK')

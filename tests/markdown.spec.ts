@@ -84,39 +84,62 @@ test('the text appears calmly, and a hidden page catches up at once', async ({ p
   })
 })
 
-test('a diagram from a model neither runs anything nor loads anything', async ({ page }) => {
-  const outside: string[] = []
-  page.on('request', (request) => {
-    if (new URL(request.url()).hostname.includes('evil')) outside.push(request.url())
-  })
-  const flowchart = [
+const HOSTILE_DIAGRAMS = [
+  [
     '%%{init: {"securityLevel":"loose","theme":"dark","themeCSS":"* { background: url(http://evil.example/css) }"}}%%',
     'flowchart TD',
     `A["Press me <img src='http://evil.example/label' onerror='window.harmed=1'>"] --> B`,
+    `B --> C["<form action='http://evil.example/form'><button>Send</button></form>"]`,
+    `C --> D["<table background='http://evil.example/table'><td>Cell</td></table><a href='//evil.example'>Go</a>"]`,
     'click A href "javascript:window.harmed=1"',
     'click B href "http://evil.example/link"',
-  ]
-  const sequence = [
-    'sequenceDiagram',
-    'participant A',
-    'properties A: {"icon":"http://evil.example/icon"}',
-    'A->>B: Hello',
-  ]
-  const fence = (lines: string[]) => `\`\`\`mermaid\n${lines.join('\n')}\n\`\`\`\n\n`
-  await openWith(page, `${fence(flowchart)}${fence(sequence)}![cat](http://evil.example/cat.png)`)
-  const drawings = page.locator('.answer-diagram svg')
-  await expect(drawings).toHaveCount(2, { timeout: 20_000 })
+  ],
+  ['sequenceDiagram', 'participant A', 'properties A: {"icon":"http://evil.example/icon"}', 'A->>B: Hello'],
+  ['stateDiagram-v2', 'classDef k background:url(htt\\ps:evil.example/x?q=words)', 'A --> B', 'class A k'],
+  ['stateDiagram-v2', 'classDef k background:image-set("//evil.example/set" 1x)', 'A --> B', 'class A k'],
+  ['stateDiagram-v2', 'classDef k mask:var(--none,\\75rl(/evil-path)) no-repeat', 'A --> B', 'class A k'],
+  ['block-beta', 'A', 'classDef k background:url(htt\\ps:evil.example/block)', 'class A k'],
+  ['block-beta', 'A', 'style A fill:url(//evil.example/fill),cursor:url(//evil.example/cursor)'],
+]
+
+const diagram = (text: string) => `\`\`\`mermaid\n${text}\n\`\`\`\n\n`
+
+test('a diagram from a model neither runs anything nor loads anything', async ({ page }) => {
+  const outside: string[] = []
+  // A route sees what would go out, and not what the frame's policy refuses before that.
+  await page.context().route(/evil/, (route) => {
+    outside.push(route.request().url())
+    return route.abort()
+  })
+  page.on('request', (request) => request.url().includes('evil') && console.log('REQ', request.url(), request.frame().url()))
+  const diagrams = HOSTILE_DIAGRAMS.map((lines) => diagram(lines.join('\n')))
+  await openWith(page, `${diagrams.join('')}![cat](http://evil.example/cat.png)`)
+  const drawings = page.locator('.answer-diagram > svg')
+  await expect(drawings).toHaveCount(diagrams.length, { timeout: 30_000 })
   await drawings.getByText('Press me').click()
-  await expect(drawings.locator('[href], [*|href]:not([*|href^="#"])')).toHaveCount(0)
+  await expect(drawings.locator('form, button, img, image, table, [*|href]')).toHaveCount(0)
+  for (const html of await drawings.evaluateAll((all) => all.map(({ outerHTML }) => outerHTML))) {
+    expect(html).not.toContain('evil')
+  }
   await expect(page.getByRole('link', { name: 'cat' })).toHaveAttribute('href', 'http://evil.example/cat.png')
   expect(await page.evaluate(() => 'harmed' in window)).toBe(false)
   expect(outside).toEqual([])
 })
 
+test('a diagram is drawn as it was written, in the application’s colours', async ({ page }) => {
+  await page.emulateMedia({ colorScheme: 'dark' })
+  const texts = ['sequenceDiagram\nData->>App: ready\nApp->>Data: query', '---\ntitle: Files\n---\nclassDiagram\nBlob: +size']
+  await openWith(page, texts.map(diagram).join(''))
+  const drawings = page.locator('.answer-diagram > svg')
+  // Once above and once below its line.
+  await expect(drawings.first().locator('text', { hasText: 'Data' })).toHaveCount(2, { timeout: 30_000 })
+  await expect(drawings.last().getByText('+size')).toBeVisible()
+  await expect(drawings.last().locator('.node path').first()).toHaveCSS('fill', 'rgb(22, 23, 36)')
+})
+
 test('diagrams are drawn apart from the page, and one that can’t be drawn shows its text', async ({
   page,
 }) => {
-  const diagram = (text: string) => `\`\`\`mermaid\n${text}\n\`\`\`\n\n`
   const answer = page.locator('.chat-markdown')
   await page.route('**/diagram-frame.html', (route) => route.abort())
   await openWith(page, diagram('graph TD\nLost --> Way'))

@@ -6,11 +6,15 @@ import { lineText, pushParagraph } from './blockLines'
 const DEEPEST_LEVEL = 50
 /** Leaves room for a paragraph and a few marks in it. */
 const DEEPEST_CONTAINER = 44
+/** The search for a link's end is repeated for each level of brackets. */
+const DEEPEST_BRACKET = 8
 
 /** Thousands of nested elements overflow the stack. Beyond the limit no element opens, and the text is still shown. */
 export function depthLimit(parser: MarkdownIt) {
-  // Also bounds the search for the ends of nested brackets.
-  Object.assign(parser.options, { maxNesting: DEEPEST_LEVEL })
+  // The parser has one limit for both, and drops the blocks that lie beyond it.
+  const limitTo = (maxNesting: number) => () => Object.assign(parser.options, { maxNesting })
+  parser.core.ruler.before('block', 'block-depth', limitTo(DEEPEST_LEVEL))
+  parser.core.ruler.before('inline', 'bracket-depth', limitTo(DEEPEST_BRACKET))
   parser.block.ruler.before('table', 'too-deep', lineAsParagraph)
   parser.core.ruler.push('too-deep', ({ tokens }) => {
     for (const token of tokens) {
