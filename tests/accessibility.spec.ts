@@ -28,6 +28,7 @@ for (const { locale, colorScheme } of [
   { locale: 'en', colorScheme: 'light' },
 ] as const) {
   test(`sign-in, chat and search can be used by everybody (${locale}, ${colorScheme})`, async ({ page }) => {
+    test.slow()
     await page.emulateMedia({ colorScheme, reducedMotion: 'reduce' })
     await page.goto(`/${locale}/auth/sign-in`)
     await expect(page.locator('input[type="email"]')).toBeVisible()

@@ -111,7 +111,6 @@ test('a diagram from a model neither runs anything nor loads anything', async ({
     outside.push(route.request().url())
     return route.abort()
   })
-  page.on('request', (request) => request.url().includes('evil') && console.log('REQ', request.url(), request.frame().url()))
   const diagrams = HOSTILE_DIAGRAMS.map((lines) => diagram(lines.join('\n')))
   await openWith(page, `${diagrams.join('')}![cat](http://evil.example/cat.png)`)
   const drawings = page.locator('.answer-diagram > svg')
@@ -128,7 +127,10 @@ test('a diagram from a model neither runs anything nor loads anything', async ({
 
 test('a diagram is drawn as it was written, in the application’s colours', async ({ page }) => {
   await page.emulateMedia({ colorScheme: 'dark' })
-  const texts = ['sequenceDiagram\nData->>App: ready\nApp->>Data: query', '---\ntitle: Files\n---\nclassDiagram\nBlob: +size']
+  const texts = [
+    'sequenceDiagram\nData->>App: ready\nApp->>Data: query',
+    '---\ntitle: Files\n---\nclassDiagram\nBlob: +size',
+  ]
   await openWith(page, texts.map(diagram).join(''))
   const drawings = page.locator('.answer-diagram > svg')
   // Once above and once below its line.

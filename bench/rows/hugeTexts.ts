@@ -33,7 +33,9 @@ export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspac
     await dictate({ asker, conversationId, chunks: [`${text}\n\nThe very end.`] })
     const measured = await longestTask(page, async () => {
       await page.goto(`${app}/chat/${conversationId}`)
-      await page.locator('.answer-block:last-child', { hasText: 'The very end.' }).waitFor({ timeout: 90_000 })
+      await page
+        .locator('.answer-block:last-child', { hasText: 'The very end.' })
+        .waitFor({ timeout: 90_000 })
       await page.waitForTimeout(1000)
     })
     rows.push({ what: `longest task, opening 60 KB of ${name}`, measured, budget: 200, unit: 'ms' })

@@ -2,12 +2,18 @@ import DOMPurify from 'dompurify'
 import { isSafeCssValue } from './safeCssValue'
 
 /** All that a label may hold. */
-export const LABEL_TAGS = 'div span p br b strong i em u s del ins mark small sub sup code ul ol li'.split(' ')
+export const LABEL_TAGS = 'div span p br b strong i em u s del ins mark small sub sup code ul ol li'.split(
+  ' ',
+)
 export const MATH_TAGS =
-  'math mrow mi mn mo ms mtext mspace mfrac msqrt mroot msub msup msubsup munder mover munderover mtable mtr mtd mstyle mpadded mphantom menclose'.split(' ')
+  'math mrow mi mn mo ms mtext mspace mfrac msqrt mroot msub msup msubsup munder mover munderover mtable mtr mtd mstyle mpadded mphantom menclose'.split(
+    ' ',
+  )
 /** A linked node is placed by its `a`, which stays without its address. */
 const SHAPE_TAGS =
-  'svg g a defs symbol use marker path rect circle ellipse line polygon polyline text tspan title desc style switch foreignObject clipPath linearGradient radialGradient stop filter feDropShadow'.split(' ')
+  'svg g a defs symbol use marker path rect circle ellipse line polygon polyline text tspan title desc style switch foreignObject clipPath linearGradient radialGradient stop filter feDropShadow'.split(
+    ' ',
+  )
 
 const ADDRESS_ATTRIBUTE = /(^|:)(href|src|srcset|action|background|poster|cite)$/
 /** They hold words or names, which are never read as CSS. */

@@ -7,16 +7,26 @@ import { createAnswerReader } from './reading/answerReader'
 import type { AnswerBlock as Block } from './reading/parseBlocks'
 import { visibleText } from './reading/visibleText.testing'
 
-vi.mock('@/foundation/runtime/runtimeConfig', () => ({ runtimeConfig: () => ({ API_ENDPOINT: 'https://api.example' }) }))
-vi.mock('./drawing/TableFrame.vue', () => ({ default: { inheritAttrs: false, render: (frame: { $slots: { default(): unknown } }) => frame.$slots.default() } }))
+vi.mock('@/foundation/runtime/runtimeConfig', () => ({
+  runtimeConfig: () => ({ API_ENDPOINT: 'https://api.example' }),
+}))
+vi.mock('./drawing/TableFrame.vue', () => ({
+  default: {
+    inheritAttrs: false,
+    render: (frame: { $slots: { default(): unknown } }) => frame.$slots.default(),
+  },
+}))
 vi.mock('../diagram/DiagramBlock.vue', () => ({
   default: () => {
     throw new Error('Broken')
   },
 }))
-vi.mock('../code/CodeBlock.vue', () => ({ default: ({ node }: { node: { code: string } }) => h('pre', node.code) }))
+vi.mock('../code/CodeBlock.vue', () => ({
+  default: ({ node }: { node: { code: string } }) => h('pre', node.code),
+}))
 vi.mock('./formulas/FormulaView.vue', () => ({
-  default: ({ tex, isDisplay, punctuation }: Record<string, string>) => `${isDisplay ? `⟦${tex}⟧` : `⟨${tex}⟩`}${punctuation}`,
+  default: ({ tex, isDisplay, punctuation }: Record<string, string>) =>
+    `${isDisplay ? `⟦${tex}⟧` : `⟨${tex}⟩`}${punctuation}`,
 }))
 
 const r = String.raw
@@ -65,30 +75,57 @@ const TEXTS: [string, string][] = [
   same('a^2+b^2=c^2, x^2y^3 and 2^10/2^5'),
   same('期間は3~5日、費用は10~20万円です'),
   same('About ~5 km, 10~20~30 or ~/a:~/b'),
-  ['H~2~O, C~6~H~12~O~6~, x^2^ and 1^st^.', 'H<sub>2</sub>O, C<sub>6</sub>H<sub>12</sub>O<sub>6</sub>, x<sup>2</sup> and 1<sup>st</sup>.'],
+  [
+    'H~2~O, C~6~H~12~O~6~, x^2^ and 1^st^.',
+    'H<sub>2</sub>O, C<sub>6</sub>H<sub>12</sub>O<sub>6</sub>, x<sup>2</sup> and 1<sup>st</sup>.',
+  ],
   ['これは**「重要」**です', 'これは<strong>「重要」</strong>です'],
   ['**注意：**Python很**好。**对', '<strong>注意：</strong>Python很<strong>好。</strong>对'],
   ['**스크립트(script)**는 ~~"옛"~~것', '<strong>스크립트(script)</strong>는 <s>"옛"</s>것'],
   ['و**«الكتاب»**', 'و<strong>«الكتاب»</strong>'],
   ['**«کتاب»**\u200cها و _دفتر_\u200cها', '<strong>«کتاب»</strong>\u200cها و <em>دفتر</em>\u200cها'],
-  ['これは==大切==で**太字*斜体*です**ね', 'これは<mark>大切</mark>で<strong>太字<em>斜体</em>です</strong>ね'],
+  [
+    'これは==大切==で**太字*斜体*です**ね',
+    'これは<mark>大切</mark>で<strong>太字<em>斜体</em>です</strong>ね',
+  ],
   same('نام_فایل_من و 2 * 3 * 4'),
   // Addresses.
-  ['ببین https://a.example/x، و www.b.example؟', `ببین ${link('https://a.example/x')}، و ${link('http://www.b.example', 'www.b.example')}؟`],
-  ['詳細はhttps://a.example/x。次はhttps://b.example/を参照', `詳細は${link('https://a.example/x')}。次は${link('https://b.example/')}を参照`],
+  [
+    'ببین https://a.example/x، و www.b.example؟',
+    `ببین ${link('https://a.example/x')}، و ${link('http://www.b.example', 'www.b.example')}؟`,
+  ],
+  [
+    '詳細はhttps://a.example/x。次はhttps://b.example/を参照',
+    `詳細は${link('https://a.example/x')}。次は${link('https://b.example/')}を参照`,
+  ],
   ['（https://a.example/docsです）', `（${link('https://a.example/docs')}です）`],
-  ['https://a.example/wiki/東京 です', `${link('https://a.example/wiki/%E6%9D%B1%E4%BA%AC', 'https://a.example/wiki/東京')} です`],
+  [
+    'https://a.example/wiki/東京 です',
+    `${link('https://a.example/wiki/%E6%9D%B1%E4%BA%AC', 'https://a.example/wiki/東京')} です`,
+  ],
   ['(see https://a.example/A_(b)).', `(see ${link('https://a.example/A_(b)')}).`],
-  ['**https://a.example/_x_y**, me@a.example.', `<strong>${link('https://a.example/_x_y')}</strong>, ${link('mailto:me@a.example', 'me@a.example')}.`],
-  ['[x](<https://a.example/a b>) <https://a.example/c d>', `${link('https://a.example/a%20b', 'x')} ${link('https://a.example/c%20d', 'https://a.example/c d')}`],
+  [
+    '**https://a.example/_x_y**, me@a.example.',
+    `<strong>${link('https://a.example/_x_y')}</strong>, ${link('mailto:me@a.example', 'me@a.example')}.`,
+  ],
+  [
+    '[x](<https://a.example/a b>) <https://a.example/c d>',
+    `${link('https://a.example/a%20b', 'x')} ${link('https://a.example/c%20d', 'https://a.example/c d')}`,
+  ],
   ['[https://a.example](https://b.example)', link('https://b.example', 'https://a.example')],
   ['[a](//other.example) [b](/auth/handoff) [c](https:/auth/x)', 'a b c'],
   // Text never vanishes.
-  ['Sources:\n\n[1]: https://a.example\n[Note]: none', `Sources: ¶ [1]: ${link('https://a.example')} ¶ [Note]: none`],
+  [
+    'Sources:\n\n[1]: https://a.example\n[Note]: none',
+    `Sources: ¶ [1]: ${link('https://a.example')} ¶ [Note]: none`,
+  ],
   ['| a |\n|---|\n| one | two |', table(['a'], ['one | two'])],
   ['![a **bold** `cat`](https://a.example/c.png)', link('https://a.example/c.png', 'a bold cat')],
   // Pictures.
-  ['![a *cat*](https://api.example/files/a-1.png)', '<img src="https://api.example/files/a-1.png" alt="a cat">'],
+  [
+    '![a *cat*](https://api.example/files/a-1.png)',
+    '<img src="https://api.example/files/a-1.png" alt="a cat">',
+  ],
   ['![x](https://api.example/auth/sign-out)', link('https://api.example/auth/sign-out', 'x')],
   ['![x](https://api.example/files/../auth/x)', link('https://api.example/files/../auth/x', 'x')],
   // Directions and names.
@@ -144,8 +181,17 @@ test.each([
 test('a block that fails shows its source, and its neighbours stand', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const blocks = readAtOnce('*Before*\n\n```mermaid\npie\n```\n\n*After*')
-  const wrapper = mount(() => h('div', blocks.map((block) => h(AnswerBlock, { block, isDark: false, plainCode: false }))))
+  const wrapper = mount(() =>
+    h(
+      'div',
+      blocks.map((block) => h(AnswerBlock, { block, isDark: false, plainCode: false })),
+    ),
+  )
   await wrapper.vm.$nextTick()
-  expect(wrapper.findAll('p').map((paragraph) => paragraph.text())).toEqual(['Before', '```mermaid\npie\n```', 'After'])
+  expect(wrapper.findAll('p').map((paragraph) => paragraph.text())).toEqual([
+    'Before',
+    '```mermaid\npie\n```',
+    'After',
+  ])
   warn.mockRestore()
 })

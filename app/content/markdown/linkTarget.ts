@@ -8,7 +8,9 @@ export function linkTarget(address: string): string | null {
   if (!OUTSIDE_ADDRESS.test(target) || !URL.canParse(target)) return null
   try {
     // The brackets around an IPv6 host stay.
-    return encodeURI(target).replaceAll('%25', '%').replace(/^(https?:\/\/)%5B([\da-f:.]+)%5D/i, '$1[$2]')
+    return encodeURI(target)
+      .replaceAll('%25', '%')
+      .replace(/^(https?:\/\/)%5B([\da-f:.]+)%5D/i, '$1[$2]')
   } catch {
     return null
   }

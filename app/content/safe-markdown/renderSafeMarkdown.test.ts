@@ -9,7 +9,10 @@ test.each([
   ['[**x**](javascript:alert(1))', '<p><strong>x</strong></p>\n'],
   ['[x](<java\tscript:alert(1)>)', '<p>x</p>\n'],
   ['[x](data:text/html,hi)', '<p>x</p>\n'],
-  ['[x](https://a.b "say \\"hi\\"")', `<p><a href="https://a.b" title="say &quot;hi&quot;" ${anchor}>x</a></p>\n`],
+  [
+    '[x](https://a.b "say \\"hi\\"")',
+    `<p><a href="https://a.b" title="say &quot;hi&quot;" ${anchor}>x</a></p>\n`,
+  ],
   ['[x](MAILTO:a@b.c)', `<p><a href="MAILTO:a@b.c" ${anchor}>x</a></p>\n`],
   ['[x](<https://a.b/c%20d e>)', `<p><a href="https://a.b/c%20d%20e" ${anchor}>x</a></p>\n`],
   ['![a **bold** cat](https://a.b/c.png)', '<p>a bold cat</p>\n'],

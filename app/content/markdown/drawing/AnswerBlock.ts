@@ -1,7 +1,7 @@
 import { computed, defineComponent, type FunctionalComponent, h, onErrorCaptured, shallowRef } from 'vue'
-import { toBatches } from '../toBatches'
 import type { AnswerBlock as Block, Piece } from '../reading/parseBlocks'
 import { type Direction, textDirection } from '../textDirection'
+import { toBatches } from '../toBatches'
 import { type Look, renderSource, renderTokens } from './renderTokens'
 import { openingWords } from './wordsIn'
 
@@ -44,7 +44,11 @@ const BlockContent = defineComponent(
 )
 
 /** Rows and runs of rows are components, so that those whose props haven't changed are passed over. */
-const RowRun: FunctionalComponent<RowLook & { rows: Piece[]; isTable: boolean }> = ({ rows, isTable, ...look }) => {
+const RowRun: FunctionalComponent<RowLook & { rows: Piece[]; isTable: boolean }> = ({
+  rows,
+  isTable,
+  ...look
+}) => {
   const nodes = rows.map((row) => h(Row, { ...look, row }))
   return isTable ? h('tbody', nodes) : nodes
 }

@@ -48,7 +48,12 @@ type Attributes = Record<string, unknown> & { dir?: Direction }
 const FEW_WORDS = /(?:\S{1,24}\s*){1,3}|\s+/gu
 
 /** Draws tokens as elements: no text from a model is ever read as HTML. */
-export function renderTokens(tokens: readonly Token[], look: Look, around: Surroundings, body?: Body): VNodeArrayChildren {
+export function renderTokens(
+  tokens: readonly Token[],
+  look: Look,
+  around: Surroundings,
+  body?: Body,
+): VNodeArrayChildren {
   const root = { attributes: {} as Attributes, children: [] as VNodeArrayChildren, around, token: tokens[0]! }
   const opened = [root]
   tokens.forEach((token, index) => {
@@ -70,14 +75,20 @@ export function renderTokens(tokens: readonly Token[], look: Look, around: Surro
   return root.children
 }
 
-export const renderSource = (source: string) => h('p', { class: 'answer-source', dir: 'auto' }, source.trimEnd())
+export const renderSource = (source: string) =>
+  h('p', { class: 'answer-source', dir: 'auto' }, source.trimEnd())
 
 /** Spreading thousands of nodes into `push` would overflow the stack. */
 function append(target: VNodeArrayChildren, nodes: VNodeArrayChildren) {
   for (const node of nodes) target.push(node)
 }
 
-function renderElement(token: Token, attributes: Attributes, children: VNodeArrayChildren, look: Look): VNodeArrayChildren {
+function renderElement(
+  token: Token,
+  attributes: Attributes,
+  children: VNodeArrayChildren,
+  look: Look,
+): VNodeArrayChildren {
   if (isUnwrapped(token, look)) return children
   if (token.type === 'link_open') {
     const address = token.attrGet('href') ?? ''
@@ -109,7 +120,9 @@ function renderLeaf(token: Token, look: Look, around: Surroundings): VNodeArrayC
       return [h('input', { ...Object.fromEntries(token.attrs!), checked: token.attrGet('checked') !== null })]
     case 'math_inline':
     case 'math_block':
-      return [h(FormulaView, { tex: token.content, isBlock: token.block, punctuation: token.info, ...token.meta })]
+      return [
+        h(FormulaView, { tex: token.content, isBlock: token.block, punctuation: token.info, ...token.meta }),
+      ]
     case 'image':
       return [renderPicture(token, around)]
     case 'fence':
@@ -181,7 +194,8 @@ function attributesOf(tokens: readonly Token[], index: number, look: Look): Attr
 }
 
 function* tokensWithin(tokens: readonly Token[], open: number) {
-  for (let at = open + 1; at < tokens.length && tokens[at]!.level > tokens[open]!.level; at++) yield tokens[at]!
+  for (let at = open + 1; at < tokens.length && tokens[at]!.level > tokens[open]!.level; at++)
+    yield tokens[at]!
 }
 
 /** "Left" in a table means the side where its lines begin. */

@@ -18,7 +18,8 @@ function observe(element: HTMLElement, { value }: { value: string | undefined })
   for (const target of withContent(element)) observer.observe(target)
 }
 
-const withContent = (element: Element) => (element.firstElementChild ? [element, element.firstElementChild] : [element])
+const withContent = (element: Element) =>
+  element.firstElementChild ? [element, element.firstElementChild] : [element]
 
 function update(entries: ResizeObserverEntry[]) {
   const scrollers = new Set<Element>()

@@ -8,7 +8,12 @@ const DEEPEST_GROUP = 25
 export function typesetFormula(tex: string, isDisplay: boolean): string | null {
   if (groupDepth(tex) > DEEPEST_GROUP) return null
   try {
-    const html = katex.renderToString(tex, { displayMode: isDisplay, trust: false, strict: false, maxSize: 40 })
+    const html = katex.renderToString(tex, {
+      displayMode: isDisplay,
+      trust: false,
+      strict: false,
+      maxSize: 40,
+    })
     return html.length > LONGEST_HTML ? null : html
   } catch {
     return null

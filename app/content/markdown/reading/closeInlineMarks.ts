@@ -58,7 +58,8 @@ export function closeInlineMarks(paragraph: string): string {
       if (end === null) return finish(text.length, runAt(text, at))
       at = end
     } else if (char === '!') {
-      if (isWaiting && text[at + 1] === '[' && linkAt(text, at + 1, closers).state === 'unknown') return finish(at)
+      if (isWaiting && text[at + 1] === '[' && linkAt(text, at + 1, closers).state === 'unknown')
+        return finish(at)
       at++
     } else if (char === '[') {
       const link = linkAt(text, at, closers)

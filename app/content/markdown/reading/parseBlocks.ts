@@ -38,7 +38,8 @@ export function parseBlocks(text: string, base: number, isGrowing: boolean): Ans
 /** Finds the paragraph that the parser fails on, so that its neighbours stand. */
 function parseApart(text: string, base: number, error: unknown): AnswerBlock[] {
   const paragraphs = [...text.matchAll(/.+(?:\n.+)*/g)]
-  if (paragraphs.length > 1) return paragraphs.flatMap((match) => parseBlocks(match[0], base + match.index, false))
+  if (paragraphs.length > 1)
+    return paragraphs.flatMap((match) => parseBlocks(match[0], base + match.index, false))
   console.warn('[markdown] a block could not be parsed and is shown as its source', error)
   return [{ key: base, source: text, tokens: [sourceToken(text)], weight: 1, rows: [], isLoose: false }]
 }

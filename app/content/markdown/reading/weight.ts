@@ -14,7 +14,8 @@ export function weightOf(tokens: readonly Token[]): number {
   for (const { type, nesting, content, children } of tokens) {
     if (type === 'inline') weight += weightOf(children ?? [])
     else if (type.startsWith('math')) weight += FORMULA
-    else if (type === 'fence' || type === 'code_block') weight += CODE_BLOCK + content.split('\n').length * CODE_LINE
+    else if (type === 'fence' || type === 'code_block')
+      weight += CODE_BLOCK + content.split('\n').length * CODE_LINE
     else if (nesting >= 0) weight++
   }
   return weight

@@ -14,13 +14,19 @@ export const ADDRESS_START = `${WEB_START}|${MAIL}`
 
 /** The characters at which the parser's own text rule stops for the other rules, or an address. */
 const TEXT_END = new RegExp(String.raw`[\n!#$%&*+\-:<=>@[\\\]^_\x60{}~]|${ADDRESS_START}`, 'giu')
-const WEB = new RegExp(String.raw`${WEB_START}(?:[!#-)+-;=?-[\]-_a-~\p{L}\p{M}\p{N}\u200c・]|\*(?!\*)){1,2000}`, 'iuy')
+const WEB = new RegExp(
+  String.raw`${WEB_START}(?:[!#-)+-;=?-[\]-_a-~\p{L}\p{M}\p{N}\u200c・]|\*(?!\*)){1,2000}`,
+  'iuy',
+)
 const MAIL_ADDRESS = new RegExp(MAIL, 'iuy')
 /** In angle brackets a path may hold blanks. */
 const BRACKETED = /<(https?:\/\/[^\s<>/]+\/[^<>\n]{0,2000})>/iy
 const JOINING_LETTER = String.raw`[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Hangul}\p{sc=Arabic}]`
 /** Where the sentence goes on without a blank: `…/docsを参照`, `…/をご覧ください`. */
-const SENTENCE_GOES_ON = new RegExp(String.raw`(?<=[a-z\d)])${JOINING_LETTER}|(?<=\/)\p{sc=Hiragana}|を`, 'iu')
+const SENTENCE_GOES_ON = new RegExp(
+  String.raw`(?<=[a-z\d)])${JOINING_LETTER}|(?<=\/)\p{sc=Hiragana}|を`,
+  'iu',
+)
 const CLOSING_BRACKETS: Record<string, string> = { ')': '(', ']': '[', '}': '{' }
 
 /** Links addresses that stand in the text as they are, and ends them where the sentence goes on. */

@@ -6,7 +6,8 @@ type Side = 'space' | 'sign' | 'letter'
 /** A half-space parts words as a hyphen does; direction marks are invisible. */
 const SIGN = /[\p{P}\p{S}\u200c\u200e\u200f]/u
 /** Scripts that put no blank between a word and the bracket or quotation mark beside it, with their own signs. */
-const JOINING_SCRIPT = /[\p{scx=Han}\p{scx=Hiragana}\p{scx=Katakana}\p{scx=Hangul}\p{scx=Arabic}\uff00-\uffef]/u
+const JOINING_SCRIPT =
+  /[\p{scx=Han}\p{scx=Hiragana}\p{scx=Katakana}\p{scx=Hangul}\p{scx=Arabic}\uff00-\uffef]/u
 
 /** Lets `これは**「重要」**です` and `و**«الكتاب»**` be bold, which CommonMark doesn't. */
 export function emphasisInAllScripts(parser: MarkdownIt) {

@@ -80,7 +80,9 @@ function isPrice(tex: string): boolean {
 
 /** `$ x^2 $`, but not `5 $ and 10 $` or `5 $ + 3 $`. */
 const isPaddedFormula = (tex: string) =>
-  /^ [^\n+=].* $/.test(tex) && !TWO_WORDS.test(tex.replace(/\\\w+(\{[^{}]*\})?/g, '')) && (hasTexSign(tex) || /^ [a-zA-Z] $/.test(tex))
+  /^ [^\n+=].* $/.test(tex) &&
+  !TWO_WORDS.test(tex.replace(/\\\w+(\{[^{}]*\})?/g, '')) &&
+  (hasTexSign(tex) || /^ [a-zA-Z] $/.test(tex))
 
 /**
  * A dollar sign before a letter or digit begins the next price or variable. Japanese, Chinese and Korean put no

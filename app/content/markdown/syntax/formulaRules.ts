@@ -3,7 +3,16 @@ import type { RuleBlock } from 'markdown-it/lib/parser_block.mjs'
 import type { RuleInline } from 'markdown-it/lib/parser_inline.mjs'
 import type StateBlock from 'markdown-it/lib/rules_block/state_block.mjs'
 import { lineText, pushParagraph } from './blockLines'
-import { CLOSERS, findCloser, formulaAt, hasTexSign, isFormula, isProse, LONGEST_FORMULA, type Opener } from './formulaAt'
+import {
+  CLOSERS,
+  findCloser,
+  formulaAt,
+  hasTexSign,
+  isFormula,
+  isProse,
+  LONGEST_FORMULA,
+  type Opener,
+} from './formulaAt'
 
 interface DisplayFormula {
   tex: string
@@ -21,7 +30,9 @@ const PUNCTUATION = /^\s*[.,;:!?،؛؟。、]*/
 /** `$…$` and `\(…\)`, and the display formulas `$$…$$` and `\[…\]`, as blocks or inside a line. */
 export function formulaRules(parser: MarkdownIt) {
   parser.inline.ruler.before('escape', 'formula', inlineFormula)
-  parser.block.ruler.before('lheading', 'formula', blockFormula, { alt: ['paragraph', 'reference', 'blockquote'] })
+  parser.block.ruler.before('lheading', 'formula', blockFormula, {
+    alt: ['paragraph', 'reference', 'blockquote'],
+  })
 }
 
 const inlineFormula: RuleInline = (state, silent) => {
@@ -73,7 +84,13 @@ const blockFormula: RuleBlock = (state, startLine, endLine, silent) => {
   return true
 }
 
-function readFormula(state: StateBlock, opener: Opener, firstLine: string, startLine: number, endLine: number): DisplayFormula | null {
+function readFormula(
+  state: StateBlock,
+  opener: Opener,
+  firstLine: string,
+  startLine: number,
+  endLine: number,
+): DisplayFormula | null {
   let tex = ''
   let hasGap = false
   for (let line = startLine; line < endLine; line++) {
@@ -83,7 +100,11 @@ function readFormula(state: StateBlock, opener: Opener, firstLine: string, start
     const part = closer === 'none' ? text : text.slice(0, closer)
     hasGap ||= line > startLine && !text
     // Only a formula whose opener stands alone goes on after an empty line, and then not with a sentence.
-    if (hasGap && (firstLine || isSentence(part) || (closer !== 'none' && opensAnother(text, closer, opener)))) return null
+    if (
+      hasGap &&
+      (firstLine || isSentence(part) || (closer !== 'none' && opensAnother(text, closer, opener)))
+    )
+      return null
     if (isProse(part)) return null
     tex += part
     if (closer !== 'none') {
@@ -98,9 +119,12 @@ function readFormula(state: StateBlock, opener: Opener, firstLine: string, start
   return isAtEnd && !isUndecided ? { tex, rest: '', lastLine: endLine - 1, isOpen: true } : null
 }
 
-const isSentence = (line: string) => /^#+ /.test(line) || /(?:\p{L}{2,20}[,:]? ){3}/u.test(line.replace(/\\\w+(\{[^{}]*\})?/g, ''))
+const isSentence = (line: string) =>
+  /^#+ /.test(line) || /(?:\p{L}{2,20}[,:]? ){3}/u.test(line.replace(/\\\w+(\{[^{}]*\})?/g, ''))
 
 /** What looks like the closer is the opener of a formula that is whole on its line. */
-const opensAnother = (line: string, at: number, opener: Opener) => line.includes(CLOSERS[opener], at + opener.length)
+const opensAnother = (line: string, at: number, opener: Opener) =>
+  line.includes(CLOSERS[opener], at + opener.length)
 
-const isUnfinished = (state: StateBlock, line: number) => Boolean(state.env.isGrowing) && state.eMarks[line] === state.src.length
+const isUnfinished = (state: StateBlock, line: number) =>
+  Boolean(state.env.isGrowing) && state.eMarks[line] === state.src.length

@@ -6,7 +6,8 @@ const SUBSCRIPT = /(?<![~\d])~([a-zA-Z\d]{1,12})~(?![~\d])/y
 /** Not in `x^2y^3`, where each caret begins an exponent. */
 const SUPERSCRIPT = /(?<!\^)\^([a-zA-Z\d]{1,12})\^(?![a-z\d^({-])/y
 /** Not in `a==b && c==d`, which is a comparison. */
-const HIGHLIGHT = /(?<![=\p{sc=Latin}\p{N}])==(?![\s=])((?:[^=]|=(?!=)){1,1000})(?<!\s)==(?![=\p{sc=Latin}\p{N}])/uy
+const HIGHLIGHT =
+  /(?<![=\p{sc=Latin}\p{N}])==(?![\s=])((?:[^=]|=(?!=)){1,1000})(?<!\s)==(?![=\p{sc=Latin}\p{N}])/uy
 
 /** `==highlight==`, `~subscript~` and `^superscript^`, which the parser lacks. */
 export function inlineMarks(parser: MarkdownIt) {

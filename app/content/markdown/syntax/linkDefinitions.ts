@@ -59,7 +59,10 @@ function showUnused(state: StateCore) {
     if (state.env.isGrowing || (used[label]?.href === href && linkTarget(href))) return []
 
     const create = (type: string, tag: string, nesting: 1 | 0 | -1) =>
-      Object.assign(new state.Token(type, tag, nesting), { level: token.level + (nesting ? 0 : 1), block: true })
+      Object.assign(new state.Token(type, tag, nesting), {
+        level: token.level + (nesting ? 0 : 1),
+        block: true,
+      })
     const opening = Object.assign(create('paragraph_open', 'p', 1), { map: token.map })
     const inline = Object.assign(create('inline', '', 0), { content: token.content, children: [] })
     state.md.inline.parse(token.content, state.md, {}, inline.children)

@@ -38,7 +38,10 @@ function delimiterColumns(line: string): number {
 }
 
 function cellsOf(row: string): string[] {
-  const cells = row.replace(/^[\s>]+/, '').trimEnd().split(DIVIDER)
+  const cells = row
+    .replace(/^[\s>]+/, '')
+    .trimEnd()
+    .split(DIVIDER)
   return cells.slice(cells[0] ? 0 : 1, cells.at(-1) ? undefined : -1)
 }
 
