@@ -40,14 +40,13 @@ purifier.addHook('afterSanitizeAttributes', (element) => {
 
 /** Keeps shapes, formatted labels and styles of a drawing. No address stays in it but `#…`. */
 export function cleanDrawing(svg: string): SVGSVGElement | null {
-  return purifier
-    .sanitize(svg, {
-      ALLOWED_TAGS: [...SHAPE_TAGS, ...LABEL_TAGS, ...MATH_TAGS],
-      ADD_ATTR: ['dominant-baseline'],
-      HTML_INTEGRATION_POINTS: { foreignobject: true },
-      RETURN_DOM_FRAGMENT: true,
-    })
-    .querySelector('svg')
+  const fragment = purifier.sanitize(svg, {
+    ALLOWED_TAGS: [...SHAPE_TAGS, ...LABEL_TAGS, ...MATH_TAGS],
+    ADD_ATTR: ['dominant-baseline'],
+    HTML_INTEGRATION_POINTS: { foreignobject: true },
+    RETURN_DOM_FRAGMENT: true,
+  })
+  return fragment?.querySelector('svg') ?? null
 }
 
 /** The browser parses the sheet and it is written anew from that, so that no escape can hide anything. */
