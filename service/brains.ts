@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Brain, BrainEntry, BrainEntryLink } from '../api/records'
+import { searchEntries } from './brainSearch'
 import { audience, type ConversationRow } from './conversations'
 import { ServiceError, type Services } from './route'
 import type { Store } from './store'
@@ -91,27 +92,6 @@ export function readEntry(store: Store, id: string): BrainEntry {
     links,
   }
 }
-
-/** Entries that share words with the question, the closest first. */
-export function searchEntries(store: Store, brainId: string, query: string, limit: number) {
-  const wanted = new Set(wordsOf(query))
-  return store
-    .all<EntryRow>('SELECT * FROM brain_entries WHERE brainId = ? AND archived = 0', brainId)
-    .map((entry) => ({ entry, similarity: similarity(wanted, entry) }))
-    .filter((hit) => hit.similarity > 0)
-    .sort((one, other) => other.similarity - one.similarity)
-    .slice(0, limit)
-}
-
-function similarity(wanted: Set<string>, { title, content }: Pick<EntryRow, 'title' | 'content'>) {
-  const inTitle = new Set(wordsOf(title))
-  const inContent = new Set(wordsOf(content))
-  let score = 0
-  for (const word of wanted) score += inTitle.has(word) ? 1 : inContent.has(word) ? 0.6 : 0
-  return Math.round((score / Math.max(wanted.size, 1)) * 100) / 100
-}
-
-const wordsOf = (text: string) => text.toLowerCase().match(/[\p{L}\p{M}\p{N}]{2,}/gu) ?? []
 
 export function addEntry(
   services: Services,

@@ -1,6 +1,7 @@
 import type { ContentPart } from '../../api/content'
 import type { Brain, UserMessage } from '../../api/records'
-import { addEntry, deleteEntry, searchEntries } from '../brains'
+import { searchEntries } from '../brainSearch'
+import { addEntry, deleteEntry } from '../brains'
 import type { ConversationRow } from '../conversations'
 import { saveFile } from '../files'
 import type { Services, ServiceUser } from '../route'
@@ -54,10 +55,10 @@ const SCRIPTS = {
     const query = question.content.replace(/demo:\w+/g, '').trim() || brain.name
     let found = searchEntries(services.store, brain.id, query, 5)
     if (found.length === 0) found = searchEntries(services.store, brain.id, texts.commonWords, 5)
-    const toHit = ({ entry, similarity }: (typeof found)[number]) => ({
+    const toHit = ({ entry, snippet, similarity }: (typeof found)[number]) => ({
       entryId: entry.id,
       title: entry.title,
-      snippet: entry.content.slice(0, 160),
+      snippet,
       similarity,
     })
     yield* useTool('search_brain', { query }, async () => {

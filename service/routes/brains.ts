@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { operations } from '../../api/operations'
 import type { BrainGraph } from '../../api/records'
+import { searchEntries } from '../brainSearch'
 import {
   BRAIN_COLUMNS,
   type BrainRow,
@@ -10,7 +11,6 @@ import {
   readEntry,
   requireBrain,
   requireEntry,
-  searchEntries,
   toBrain,
   unlinkBrain,
 } from '../brains'
@@ -103,7 +103,7 @@ export const routes = [
   route(operations.searchEntries, ({ store, user, params: { brainId }, query }) => {
     requireBrain(store, brainId, user.uid)
     const hits = searchEntries(store, brainId, query.query ?? '', Math.min(Number(query.limit) || 10, 10))
-    return { entries: hits.map(({ entry }) => ({ entryId: entry.id, snippet: entry.content.slice(0, 160) })) }
+    return { entries: hits.map(({ entry, snippet }) => ({ entryId: entry.id, snippet })) }
   }),
 
   route(operations.getEntry, ({ store, user, params: { entryId } }) => {
@@ -111,11 +111,12 @@ export const routes = [
     return readEntry(store, entryId)
   }),
   route(operations.updateEntry, ({ store, realtime, user, params: { entryId }, body }) => {
-    const { brain } = requireEntry(store, entryId, user.uid)
+    const { brain, entry: stored } = requireEntry(store, entryId, user.uid)
     requireManager(store, brain.workspaceId, user.uid)
+    if (stored.archived) throw new ServiceError(409, 'BRAIN_ENTRY_ARCHIVED')
     store.update('brain_entries', entryId, {
       title: ifGiven(body.title, (title) => checkName(title, 120, 'INVALID_INPUTS')),
-      content: ifGiven(body.content, (content) => checkName(content, 5000, 'INVALID_INPUTS')),
+      content: ifGiven(body.content, checkEntryContent),
       archived: ifGiven(body.archived, Number),
       updatedAt: now(),
     })
@@ -176,4 +177,10 @@ function checkDescription(given: string | null | undefined) {
   const description = given ? String(given).trim() || null : null
   if (description && description.length > 1000) throw new ServiceError(422, 'BRAIN_DESCRIPTION_INVALID')
   return description
+}
+
+/** Kept as typed: in Markdown, blanks and line breaks at the ends mean something. */
+function checkEntryContent(given: unknown) {
+  if (typeof given === 'string' && given.trim() && given.length <= 5000) return given
+  throw new ServiceError(422, 'INVALID_INPUTS')
 }

@@ -2,40 +2,76 @@ import type { Store } from '../store'
 import { daysAgo } from './daysAgo'
 import { readText, sectionsOf } from './readChats'
 
-/** Notes of a small bakery, of many customers, and an empty one. Answers the first. */
-export function seedBrains(store: Store, workspaceId: string, createdBy: string) {
-  const add = (name: string, description: string | null, digest: string | null, age: number) => {
-    const id = crypto.randomUUID()
-    const at = daysAgo(age)
-    store.insert('brains', {
-      id,
-      workspaceId,
-      name,
-      description,
-      digest,
-      createdBy,
-      createdAt: at,
-      updatedAt: at,
-    })
-    return id
-  }
-  const bakery = add(
-    'نان‌وایی سپیدار',
-    'هر چه دربارهٔ مشتری‌ها، محصول و روند کار یاد گرفته‌ایم',
-    'یادداشت‌های یک نان‌وایی محلی: مشتری‌های ثابت، دستورها، قیمت‌ها و ابزار کار.',
-    210,
-  )
-  const interviews = add(
-    'گفت‌وگو با مشتری‌ها',
-    'یادداشت‌های کوتاه از سی گفت‌وگو',
-    'سی مشتری دربارهٔ پانزده موضوع.',
-    150,
-  )
-  add('Travel ideas', null, null, 3)
+interface Owner {
+  workspaceId: string
+  createdBy: string
+}
+
+interface SampleBrain {
+  name: string
+  description?: string
+  digest?: string
+  age: number
+}
+
+/** Notes of a small bakery, of many customers, and an empty one. */
+export function seedBrains(store: Store, owner: Owner) {
+  const bakery = addBrain(store, owner, {
+    name: 'نان‌وایی سپیدار',
+    description: 'هر چه دربارهٔ مشتری‌ها، محصول و روند کار یاد گرفته‌ایم',
+    digest:
+      'یادداشت‌های یک نان‌وایی محلی: مشتری‌های ثابت، دستورها، قیمت‌ها و ابزار کار. کافه‌ها صبح زود سفارش می‌دهند و به موقع رسیدن برایشان از قیمت مهم‌تر است. امسال دستور کروسان و هزینهٔ حمل عوض شد و جعبهٔ کاغذی جای پلاستیک را گرفت.',
+    age: 210,
+  })
+  const interviews = addBrain(store, owner, {
+    name: 'گفت‌وگو با مشتری‌ها',
+    description: 'یادداشت‌های کوتاه از سی گفت‌وگو',
+    digest: 'سی مشتری دربارهٔ پانزده موضوع.',
+    age: 150,
+  })
+  const empty = addBrain(store, owner, { name: 'Travel ideas', age: 3 })
 
   seedBakeryNotes(store, bakery)
   seedInterviews(store, interviews)
-  return bakery
+  return { bakery, interviews, empty }
+}
+
+/** An English Brain whose notes hang on the first few. */
+export function seedTeamBrain(store: Store, owner: Owner) {
+  const brainId = addBrain(store, owner, {
+    name: 'Engineering handbook',
+    description: 'How we build and ship the ordering app',
+    age: 90,
+  })
+  const ids = sectionsOf(readText('teamNotes.md'), '# ').map(({ title, body }, index) =>
+    addNote(store, brainId, title, body, 80 - index * 7),
+  )
+  for (let index = 1; index < ids.length; index++) addLink(store, ids[index]!, ids[Math.floor((index - 1) / 3)]!)
+}
+
+/** One empty Brain per client, enough of them to fill more than a page. */
+export function seedClientBrains(store: Store, owner: Owner, count: number) {
+  for (let number = 1; number <= count; number++) {
+    addBrain(store, owner, { name: `Client ${String(number).padStart(3, '0')}`, age: 220 + number })
+  }
+}
+
+/** The bakery's newest notes were saved from the conversation that uses its Brain. */
+export function seedNoteSources(store: Store, brainId: string) {
+  store.run(
+    `UPDATE brain_entries SET conversationId = (SELECT id FROM conversations WHERE brainId = ?)
+     WHERE brainId = ? AND createdAt > ?`,
+    brainId,
+    brainId,
+    daysAgo(30),
+  )
+}
+
+function addBrain(store: Store, owner: Owner, { age, ...texts }: SampleBrain) {
+  const id = crypto.randomUUID()
+  const at = daysAgo(age)
+  store.insert('brains', { id, ...owner, ...texts, createdAt: at, updatedAt: at })
+  return id
 }
 
 function addNote(store: Store, brainId: string, title: string, content: string, age: number, changes = {}) {
@@ -66,6 +102,8 @@ function seedBakeryNotes(store: Store, brainId: string) {
   const unusual: Record<string, object> = {
     'دستور قدیم کروسان': { archived: 1 },
     'نشانه‌ای روی در برای نان داغ': { enrichmentStatus: 'FAILED' },
+    'دستور کروسان عوض شد': { updatedAt: daysAgo(12) },
+    'اشتراک هفتگی نان': { updatedAt: daysAgo(2) },
   }
   let age = 200
   for (const { notes } of subjects) {

@@ -16,6 +16,7 @@ it('fills an empty service with conversations that are whole', async () => {
     store.one('SELECT max(n) AS n FROM (SELECT count(*) AS n FROM messages GROUP BY conversationId)'),
   ).toMatchObject({ n: 600 })
   expect(store.all('SELECT count(*) AS n FROM brain_entries GROUP BY brainId ORDER BY n')).toMatchObject([
+    { n: 10 },
     { n: 60 },
     { n: 450 },
   ])

@@ -3,7 +3,7 @@ import type { Services, ServiceUser } from '../route'
 import type { CreateAccount } from '../start'
 import { addMember, addWorkspace } from '../workspaces'
 import { daysAgo } from './daysAgo'
-import { seedBrains } from './seedBrains'
+import { seedBrains, seedClientBrains, seedNoteSources, seedTeamBrain } from './seedBrains'
 import { seedConversations, seedTeamConversations } from './seedConversations'
 import { seedFiles } from './seedFiles'
 import { seedLaboratories } from './seedLaboratories'
@@ -59,8 +59,11 @@ export async function seedSamples(
     store.update('workspaces', closed, { enabled: 0 })
 
     const files = seedFiles(services, mina.uid)
-    const brainId = seedBrains(store, home, mina.uid)
+    const { bakery: brainId } = seedBrains(store, { workspaceId: home, createdBy: mina.uid })
     seedConversations(store, { workspaceId: home, mina, omid, sara, files, brainId })
+    seedNoteSources(store, brainId)
+    seedTeamBrain(store, { workspaceId: team, createdBy: omid.uid })
+    seedClientBrains(store, { workspaceId: team, createdBy: sara.uid }, 120)
     seedTeamConversations(store, { workspaceId: team, authors: [omid, sara, mina] })
     seedUsage(store, mina.uid)
   })

@@ -3,6 +3,7 @@ import { Hono } from 'hono'
 import { ServiceError, type Services, type ServiceUser } from '../route'
 import type { CreateAccount } from '../start'
 import { dictateAnswer } from './dictateAnswer'
+import { fillBrains } from './fillBrains'
 import { fillWorkspace } from './fillWorkspace'
 import { TEST_PASSWORD } from './testPassword'
 
@@ -47,6 +48,7 @@ export function createTestControl(services: Services, createAccount: CreateAccou
     })
     /** `{ uid, conversations, messages }` answers where they are. */
     .post('/fill', async (context) => context.json(fillWorkspace(services.store, await context.req.json())))
+    .post('/fill-brains', async (context) => context.json(fillBrains(services.store, await context.req.json())))
     .post('/dictate', async (context) => {
       await dictateAnswer(services, await context.req.json())
       return context.json({})

@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest'
+import { fillBrains } from '../testing/fillBrains'
+import { startTestService } from '../testing/startTestService'
+
+async function openBakery() {
+  const service = await startTestService()
+  const { bakery } = fillBrains(service.store, { uid: 'mina' })
+  const client = service.as('mina')
+  const { nodes } = await client.getGraph(bakery)
+  return { client, bakery, idOf: (title: string) => nodes.find((node) => node.title === title)!.id }
+}
+
+it('finds word beginnings in either spelling, and shows the term in the snippet', async () => {
+  const { client, bakery, idOf } = await openBakery()
+  const search = async (query: string) => (await client.searchEntries(bakery, { query, limit: 10 })).entries
+
+  expect(await search('كروس')).toEqual(await search('کروسان'))
+  expect(await search('روسان')).toEqual([])
+  expect(await search('آشپزخ')).toEqual([
+    { entryId: idOf('دستور کروسان عوض شد'), snippet: expect.stringContaining('آشپزخانه') },
+  ])
+})
+
+it('keeps content as typed and refuses to change an archived entry', async () => {
+  const { client, idOf } = await openBakery()
+  const content = '    indented code\n\n'
+
+  expect(await client.updateEntry(idOf('اشتراک هفتگی نان'), { content })).toMatchObject({ content })
+  await expect(client.updateEntry(idOf('دستور قدیم کروسان'), { content })).rejects.toMatchObject({
+    message: 'BRAIN_ENTRY_ARCHIVED',
+  })
+})
