@@ -1,0 +1,113 @@
+import { isPlaced, type MapNode } from './scene'
+import type { BrainGraphTuning } from './tuning'
+import { type Point, toScreen, type Viewport } from './viewport'
+
+interface CameraOptions {
+  nodes: () => MapNode[]
+  viewport: () => Viewport
+  tuning: () => BrainGraphTuning
+  move: (to: { center?: Point; scale?: number }, durationMs: number) => void
+}
+
+const ZOOM_STEP = 1.5
+const FOCUS_ZOOM = 1.6
+/** Before that the node is still travelling, and a flight would miss it. */
+const TICKS_BEFORE_FOCUS = 60
+const REFIT_GROWTH_PX = 8
+
+/** Decides when the view moves by itself: never again once the person has moved it, until they ask for a fit. */
+export function createCamera({ nodes, viewport, tuning, move }: CameraOptions) {
+  let isFramed = false
+  let isUserMoved = false
+  let isSettled = false
+  let ticks = 0
+  let pendingFocus: string | null = null
+
+  const placedNode = (id: string | null) => nodes().find((node) => node.id === id && isPlaced(node))
+
+  function fit(durationMs: number) {
+    if (!nodes().every(isPlaced)) return
+    move(frameOf(nodes(), viewport(), tuning()), durationMs)
+    isFramed = true
+  }
+
+  function tryFocus() {
+    const node = pendingFocus && (isSettled || ticks >= TICKS_BEFORE_FOCUS) && placedNode(pendingFocus)
+    if (!node) return
+    pendingFocus = null
+    isFramed = true
+    isUserMoved = true
+    move({ center: node, scale: Math.max(viewport().scale, FOCUS_ZOOM) }, 600)
+  }
+
+  function zoomBy(factor: number) {
+    const { minZoom, maxZoom } = tuning()
+    isUserMoved = true
+    move({ scale: Math.min(maxZoom, Math.max(minZoom, viewport().scale * factor)) }, 220)
+  }
+
+  return {
+    isSettled: () => isSettled,
+    zoomIn: () => zoomBy(ZOOM_STEP),
+    zoomOut: () => zoomBy(1 / ZOOM_STEP),
+    fit() {
+      isUserMoved = false
+      fit(420)
+    },
+    focus(id: string) {
+      pendingFocus = id
+      tryFocus()
+    },
+    /** Centres a node only when it lies near the edge. */
+    reveal(id: string) {
+      const node = placedNode(id)
+      if (node && isNearEdge(node, viewport())) move({ center: node }, 420)
+    },
+    onUserMove() {
+      isUserMoved = true
+    },
+    onWarmedUp() {
+      if (!isFramed && !pendingFocus) fit(0)
+    },
+    onTick() {
+      ticks++
+      tryFocus()
+    },
+    onSettled() {
+      isSettled = true
+      tryFocus()
+      pendingFocus = null
+      if (!isFramed) fit(500)
+    },
+    onRetuned() {
+      isSettled = false
+    },
+    onResize(growthPx: number) {
+      if (isFramed && !isUserMoved && growthPx > REFIT_GROWTH_PX) fit(320)
+    },
+  }
+}
+
+function frameOf(nodes: MapNode[], { width, height }: Viewport, tuning: BrainGraphTuning) {
+  if (nodes.length <= 2) return { center: { x: 0, y: 0 }, scale: tuning.singleNodeZoom }
+  const across = extentOf(nodes, 'x')
+  const down = extentOf(nodes, 'y')
+  // On a phone the full padding would take half of the map.
+  const room = (side: number) => side - 2 * Math.min(tuning.fitPadding, side / 8)
+  const scale = Math.min(room(width) / across.length, room(height) / down.length, tuning.fitMaxZoom)
+  return { center: { x: across.middle, y: down.middle }, scale }
+}
+
+function extentOf(nodes: MapNode[], axis: 'x' | 'y') {
+  const start = Math.min(...nodes.map((node) => node[axis] - node.radius))
+  const end = Math.max(...nodes.map((node) => node[axis] + node.radius))
+  return { middle: (start + end) / 2, length: end - start }
+}
+
+function isNearEdge(node: MapNode, viewport: Viewport) {
+  const { x, y } = toScreen(node, viewport)
+  const { width, height } = viewport
+  return (
+    Math.min(x, width - x) < Math.min(140, width * 0.28) || Math.min(y, height - y) < Math.min(90, height * 0.28)
+  )
+}

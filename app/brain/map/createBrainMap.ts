@@ -1,0 +1,185 @@
+import ForceGraph from 'force-graph'
+import { createCamera } from './camera'
+import { brainWarmupTicks } from './forces'
+import { type BrainGraphView, brainNeighbourhood } from './graphView'
+import { createGroundPainter } from './ground/groundPainter'
+import type { BrainMapBackground } from './ground/tiles'
+import { brainHitRadius } from './labels/labelSizes'
+import { type PlacedLabel, placeLabels } from './labels/placeLabels'
+import { createTypesetter } from './labels/typesetter'
+import { isPulsing, paintLabel, paintLink, paintNode } from './painters'
+import { findNodeAt, listenToPointer } from './pointer'
+import { buildScene, type Emphasis, fade, isPlaced, type MapNode, shapeOf } from './scene'
+import { applyTuning, driveSimulation, type Graph } from './simulation'
+import { readBrainGraphTheme } from './theme'
+import type { BrainGraphTuning } from './tuning'
+import { isNearView, type Viewport } from './viewport'
+
+/** Read whenever they are needed; the owner tells the map when one has changed. */
+export interface BrainMapOptions {
+  view: () => BrainGraphView
+  tuning: () => BrainGraphTuning
+  matchedIds: () => ReadonlySet<string> | null
+  selectedId: () => string | null
+  ground: () => BrainMapBackground
+  isStill: () => boolean
+  onClick: (entryId: string | null) => void
+}
+
+export type BrainMap = ReturnType<typeof createBrainMap>
+
+/** The library simulates, zooms, drags and runs the frames; what a frame shows is painted here. */
+export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
+  const { view, tuning, isStill } = options
+  const graph: Graph = new ForceGraph(element)
+  const listeners = new AbortController()
+  const paintGround = createGroundPainter()
+  let hover: Pick<Emphasis, 'hoveredId' | 'hoveredNeighbourhood'> = { hoveredId: null, hoveredNeighbourhood: null }
+  const emphasis = (): Emphasis => ({ ...hover, matchedIds: options.matchedIds(), selectedId: options.selectedId() })
+
+  let theme = readBrainGraphTheme(element)
+  let typeset = createTypesetter(theme.font, tuning())
+  let scene = buildScene(view(), null, emphasis(), tuning())
+  let labels: PlacedLabel[] = []
+  let isWarm = false
+  let paintedAt = 0
+
+  const viewport = (): Viewport => ({
+    width: graph.width(),
+    height: graph.height(),
+    origin: graph.graph2ScreenCoords(0, 0),
+    scale: graph.zoom(),
+  })
+  const camera = createCamera({
+    nodes: () => scene.nodes,
+    viewport,
+    tuning,
+    move({ center, scale }, durationMs) {
+      const duration = isStill() ? 0 : durationMs
+      if (center) graph.centerAt(center.x, center.y, duration)
+      if (scale) graph.zoom(scale, duration)
+    },
+  })
+
+  /** A resting graph draws its next frame only when a painter is set. */
+  const repaint = () => void graph.nodeCanvasObject(() => {})
+
+  function finishWarmUp() {
+    if (isWarm || !scene.nodes.length || !scene.nodes.every(isPlaced)) return
+    isWarm = true
+    graph.warmupTicks(0).d3AlphaDecay(tuning().alphaDecay)
+    camera.onWarmedUp()
+  }
+
+  function paintFrame(context: CanvasRenderingContext2D) {
+    const now = performance.now()
+    const frame = { viewport: viewport(), tuning: tuning(), emphasis: emphasis() }
+    const painting = { ...frame, context, theme, now, isStill: isStill() }
+    const isFading = fade(scene.nodes, frame.emphasis, isStill() ? 'at-once' : now - paintedAt, frame.tuning)
+    paintedAt = now
+    labels = placeLabels({ ...frame, nodes: scene.byPriority, typeset })
+
+    context.save()
+    paintGround(context, options.ground(), theme.ground)
+    context.setTransform(devicePixelRatio, 0, 0, devicePixelRatio, 0, 0)
+    for (const link of scene.links) paintLink(link, painting)
+    for (const node of scene.nodes) if (isNearView(node, frame.viewport)) paintNode(node, painting)
+    for (const label of labels) paintLabel(label, painting)
+    context.restore()
+    if (isFading || scene.nodes.some((node) => isPulsing(node, now, frame.tuning))) repaint()
+  }
+
+  function paintDragArea(node: MapNode, color: string, context: CanvasRenderingContext2D, scale: number) {
+    context.fillStyle = color
+    context.beginPath()
+    context.arc(node.x, node.y, brainHitRadius(node.radius, tuning().collar, scale, tuning()) / scale, 0, Math.PI * 2)
+    context.fill()
+  }
+
+  function setHovered(id: string | null) {
+    hover = { hoveredId: id, hoveredNeighbourhood: id ? brainNeighbourhood(view().links, id) : null }
+    element.style.cursor = id ? 'pointer' : ''
+    repaint()
+  }
+
+  function syncView() {
+    const shape = shapeOf(scene)
+    scene = buildScene(view(), scene, emphasis(), tuning())
+    // New data reheats the whole layout, which a renamed entry is no reason for.
+    if (shapeOf(scene) !== shape) graph.graphData({ nodes: scene.nodes, links: scene.links })
+    setHovered(scene.nodes.find(({ id }) => id === hover.hoveredId)?.id ?? null)
+  }
+
+  function readTheme() {
+    theme = readBrainGraphTheme(element)
+    typeset = createTypesetter(theme.font, tuning())
+    repaint()
+  }
+
+  function resize() {
+    const { clientWidth: width, clientHeight: height } = element
+    if (!width || !height || (width === graph.width() && height === graph.height())) return
+    const growth = Math.max(width - graph.width(), height - graph.height())
+    graph.width(width).height(height)
+    camera.onResize(growth)
+    // Resizing wipes the canvas; resuming draws at once, before the browser shows it blank.
+    graph.pauseAnimation().resumeAnimation()
+  }
+
+  graph
+    .width(element.clientWidth)
+    .height(element.clientHeight)
+    .nodeLabel(() => '')
+    .linkVisibility(false)
+    .nodePointerAreaPaint(paintDragArea)
+    .onRenderFramePre(finishWarmUp)
+    .onRenderFramePost(paintFrame)
+  repaint()
+  applyTuning(graph, tuning())
+  driveSimulation(graph, { tuning, onTick: camera.onTick, onSettled: camera.onSettled })
+  graph
+    .d3AlphaDecay(tuning().warmupAlphaDecay)
+    .warmupTicks(brainWarmupTicks(scene.nodes.length, tuning()))
+    .graphData({ nodes: scene.nodes, links: scene.links })
+
+  listenToPointer(
+    element,
+    {
+      nodeAt: (point) => findNodeAt(point, { nodes: scene.nodes, labels, viewport: viewport(), tuning: tuning() }),
+      // Setting the painter refreshes the image from which the library picks the node to drag.
+      onPress: () => graph.nodePointerAreaPaint(paintDragArea),
+      onClick: (node) => options.onClick(node?.id ?? null),
+      onHover(node) {
+        if ((node?.id ?? null) !== hover.hoveredId) setHovered(node?.id ?? null)
+      },
+      onCameraMove: camera.onUserMove,
+    },
+    listeners.signal,
+  )
+  document.fonts.addEventListener('loadingdone', readTheme, { signal: listeners.signal })
+
+  return {
+    camera,
+    repaint,
+    resize,
+    syncView,
+    readTheme,
+    retune() {
+      syncView()
+      readTheme()
+      applyTuning(graph, tuning())
+      camera.onRetuned()
+      graph.d3ReheatSimulation()
+    },
+    snapshot: () => ({
+      nodes: scene.nodes.map(({ id, x, y, radius, degree }) => ({ id, x: x || 0, y: y || 0, radius, degree })),
+      links: scene.links.map(({ source, target }) => ({ source: source.id, target: target.id })),
+      zoom: graph.zoom(),
+      settled: camera.isSettled(),
+    }),
+    destroy() {
+      listeners.abort()
+      graph._destructor()
+    },
+  }
+}

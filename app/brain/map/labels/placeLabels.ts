@@ -1,0 +1,75 @@
+import type { Emphasis, MapNode } from '../scene'
+import type { BrainGraphTuning } from '../tuning'
+import { isNearView, toScreen, type Viewport } from '../viewport'
+import { type Box, createBoxGrid } from './boxGrid'
+import { brainHitRadius, brainLabelBudget } from './labelSizes'
+import type { LabelText, Typesetter } from './typesetter'
+import type { BrainLabelForm } from './wrapLabel'
+
+export interface PlacedLabel {
+  node: MapNode
+  text: LabelText
+  lines: string[]
+  /** In screen pixels. */
+  box: Box
+  isFocus: boolean
+}
+
+interface Frame {
+  /** The most important first. */
+  nodes: MapNode[]
+  emphasis: Emphasis
+  viewport: Viewport
+  typeset: Typesetter
+  tuning: BrainGraphTuning
+}
+
+/** Gives each node, in order, the largest form of its label that covers no disc and no other label. */
+export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Frame): PlacedLabel[] {
+  const { matchedIds, selectedId, hoveredId } = emphasis
+  const { scale } = viewport
+  const grid = createBoxGrid()
+  const labels: PlacedLabel[] = []
+  const visible = nodes.filter((node) => isNearView(node, viewport))
+
+  for (const node of visible) {
+    const { x, y } = toScreen(node, viewport)
+    const collar = node.id === selectedId ? tuning.collarSelected : tuning.collar
+    const reach = brainHitRadius(node.radius, collar, scale, tuning)
+    grid.add({ left: x - reach, right: x + reach, top: y - reach, bottom: y + reach }, node.id)
+  }
+
+  const focus = visible.find(({ id }) => id === (hoveredId ?? selectedId))
+  if (focus) place(labelOf(focus, typeset(focus).focusForm))
+  if (!matchedIds && scale < tuning.labelMinScale) return labels
+
+  let budget = brainLabelBudget(scale, matchedIds?.size ?? nodes.length, tuning)
+  for (const node of visible) {
+    if (budget <= 0) break
+    if (node === focus || matchedIds?.has(node.id) === false) continue
+    const free = typeset(node)
+      .forms.map((form) => labelOf(node, form))
+      .find(({ box }) => grid.isFree(box, node.id))
+    if (!free) continue
+    place(free)
+    budget--
+  }
+  return labels
+
+  function place(label: PlacedLabel) {
+    grid.add(label.box)
+    labels.push(label)
+  }
+
+  function labelOf(node: MapNode, { lines, width }: BrainLabelForm): PlacedLabel {
+    const text = typeset(node)
+    const isFocus = node === focus
+    const { x, y } = toScreen(node, viewport)
+    // The focus label is framed, and clears the ring around its disc.
+    const ring = isFocus ? 5 : 0
+    const halfWidth = width / 2 + tuning.labelPad * (isFocus ? 2 : 1)
+    const top = y + (node.radius + ring) * scale + tuning.labelGap
+    const bottom = top + text.lineHeight * lines.length + (isFocus ? tuning.labelPad * 2 : 0)
+    return { node, text, lines, isFocus, box: { left: x - halfWidth, right: x + halfWidth, top, bottom } }
+  }
+}

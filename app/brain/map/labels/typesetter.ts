@@ -1,0 +1,50 @@
+import { textDirection } from '@/content/markdown/textDirection'
+import type { BrainViewNode } from '../graphView'
+import type { BrainGraphTuning } from '../tuning'
+import { brainLabelFontSize } from './labelSizes'
+import { type BrainLabelForm, brainLabelForms, wrapBrainLabel } from './wrapLabel'
+
+export interface LabelText {
+  font: string
+  direction: 'ltr' | 'rtl'
+  lineHeight: number
+  forms: BrainLabelForm[]
+  /** The wider form of the hovered or selected node. */
+  focusForm: BrainLabelForm
+}
+
+export type Typesetter = (node: Pick<BrainViewNode, 'title' | 'weight'>) => LabelText
+
+/** Arabic script looks smaller than Latin at the same size, and its dots need room between the lines. */
+const ARABIC_SCRIPT = { extraSize: 1, extraLine: 0.15 }
+
+let measuring: CanvasRenderingContext2D | null | undefined
+
+/** Measures each title once, when it is first a candidate for a label. A new font needs a new typesetter. */
+export function createTypesetter(fontFamily: string, tuning: BrainGraphTuning): Typesetter {
+  const cache = new Map<string, LabelText>()
+
+  return ({ title, weight }) => {
+    const key = `${weight}|${title}`
+    if (!cache.has(key)) cache.set(key, typeset(title, weight))
+    return cache.get(key)!
+  }
+
+  function typeset(title: string, weight: number): LabelText {
+    const direction = textDirection(title) ?? 'ltr'
+    const { extraSize, extraLine } = direction === 'rtl' ? ARABIC_SCRIPT : { extraSize: 0, extraLine: 0 }
+    const size = brainLabelFontSize(weight, tuning) + extraSize
+    const font = `${weight > 0.4 ? 600 : 500} ${size}px ${fontFamily}`
+
+    measuring ??= document.createElement('canvas').getContext('2d')
+    if (measuring) Object.assign(measuring, { font, direction })
+    const measure = (text: string) => measuring?.measureText(text).width ?? text.length * size * 0.55
+    return {
+      font,
+      direction,
+      lineHeight: size * (tuning.labelLine + extraLine),
+      forms: brainLabelForms(measure, title, tuning),
+      focusForm: wrapBrainLabel(measure, title, tuning.focusLabelMax, tuning.labelMaxLines),
+    }
+  }
+}

@@ -1,0 +1,68 @@
+import { brainHitRadius } from './labels/labelSizes'
+import type { PlacedLabel } from './labels/placeLabels'
+import type { MapNode } from './scene'
+import type { BrainGraphTuning } from './tuning'
+import { distance, type Point, toScreen, type Viewport } from './viewport'
+
+interface PointerHandlers {
+  nodeAt: (point: Point) => MapNode | undefined
+  onPress: () => void
+  onClick: (node: MapNode | undefined) => void
+  onHover: (node: MapNode | undefined) => void
+  onCameraMove: () => void
+}
+
+const CLICK_TOLERANCE_PX = 6
+
+/** The library's own picking is up to 800 ms old and drops a click after one pixel of movement. */
+export function listenToPointer(element: HTMLElement, handlers: PointerHandlers, signal: AbortSignal) {
+  const { nodeAt, onPress, onClick, onHover, onCameraMove } = handlers
+  let press: { point: Point; node: MapNode | undefined } | null = null
+
+  const pointOf = (event: PointerEvent) => ({ x: event.offsetX, y: event.offsetY })
+  function on<Name extends keyof HTMLElementEventMap>(name: Name, listener: (event: HTMLElementEventMap[Name]) => void) {
+    element.addEventListener(name, listener, { passive: true, capture: true, signal })
+  }
+
+  on('pointerdown', (event) => {
+    onPress()
+    // A second finger makes it a pinch.
+    if (!event.isPrimary) onCameraMove()
+    press = event.isPrimary && event.button === 0 ? { point: pointOf(event), node: nodeAt(pointOf(event)) } : null
+  })
+  on('pointermove', (event) => {
+    if (press && distance(press.point, pointOf(event)) > CLICK_TOLERANCE_PX) {
+      if (!press.node) onCameraMove()
+      press = null
+    }
+    if (event.pointerType !== 'touch' && !event.buttons) onHover(nodeAt(pointOf(event)))
+  })
+  on('pointerup', () => {
+    if (press) onClick(press.node)
+    press = null
+  })
+  on('pointercancel', () => {
+    press = null
+  })
+  on('pointerleave', () => onHover(undefined))
+  on('wheel', onCameraMove)
+}
+
+interface Drawn {
+  nodes: MapNode[]
+  labels: PlacedLabel[]
+  viewport: Viewport
+  tuning: BrainGraphTuning
+}
+
+/** The nearest disc that reaches the point, or else the node whose label lies there. */
+export function findNodeAt(point: Point, { nodes, labels, viewport, tuning }: Drawn): MapNode | undefined {
+  const gapTo = (node: MapNode) => distance(point, toScreen(node, viewport))
+  const [nearest] = nodes
+    .filter((node) => gapTo(node) <= brainHitRadius(node.radius, tuning.collar, viewport.scale, tuning))
+    .sort((one, other) => gapTo(one) - gapTo(other))
+  const label = labels.find(
+    ({ box }) => point.x >= box.left && point.x <= box.right && point.y >= box.top && point.y <= box.bottom,
+  )
+  return nearest ?? label?.node
+}
