@@ -1,5 +1,15 @@
+import { decodeSegment } from './overlayHash'
+
 /** Opens the Brain overlay at a Brain, or at one of its entries. */
 export function brainOverlayHash(brainId: string, entryId?: string | null): string {
   const place = entryId ? [brainId, entryId] : [brainId]
   return `#brains/${place.map(encodeURIComponent).join('/')}`
+}
+
+export function parseBrainOverlayHash(hash: string) {
+  const [, brainPart = '', entryPart = ''] = hash.match(/^#brains\/([^/]*)\/?(.*)$/) ?? []
+  const brainId = decodeSegment(brainPart)
+  const entryId = decodeSegment(entryPart)
+  const isBroken = !brainId || (entryPart !== '' && !entryId)
+  return isBroken ? { open: false, brainId: null, entryId: null } : { open: true, brainId, entryId }
 }

@@ -1,0 +1,61 @@
+import { whenever } from '@vueuse/core'
+import { computed, onScopeDispose } from 'vue'
+import { translate } from '@/foundation/i18n/i18n'
+import { isBrainNotFound } from '@/server-state/brain/brainErrors'
+import { useDeleteBrainEntryMutation, useUpdateBrainEntryMutation } from '@/server-state/brain/brainMutations'
+import { useBrainEntryQuery } from '@/server-state/brain/brainQueries'
+import { errorText } from '@/ui/errors/errorText'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
+import { useBrainWorkspace } from '../workspace/useBrainWorkspace'
+import { canSave, changesOf } from './entryDraft'
+
+/** Reads, saves and deletes one entry of the open Brain. */
+export function useInspectedEntry(entryId: string, onDeleted: () => void) {
+  const { brainId, graphQuery, edit } = useBrainWorkspace()
+  const { toast } = useHapticToast()
+  const query = useBrainEntryQuery(entryId)
+  const update = useUpdateBrainEntryMutation()
+  const deletion = useDeleteBrainEntryMutation()
+  let isShown = true
+  onScopeDispose(() => {
+    isShown = false
+  })
+
+  // An entry doesn't name its Brain: only the graph tells whether an address has mixed two up.
+  const isListed = computed(() => graphQuery.data.value?.nodes.some(({ id }) => id === entryId))
+  const isBeingListed = computed(() => !isListed.value && graphQuery.isFetching.value)
+  const isOwnDeletion = computed(() => deletion.isPending.value || deletion.isSuccess.value)
+  const notFound = computed(
+    () =>
+      !isOwnDeletion.value &&
+      (isBrainNotFound(query.error.value) || (isListed.value === false && !isBeingListed.value)),
+  )
+  const entry = computed(() => (notFound.value || isBeingListed.value ? undefined : query.data.value))
+  const draft = computed(() => (edit.draft.value?.base.entryId === entryId ? edit.draft.value : null))
+  const isSavable = computed(() => !!draft.value && !notFound.value && canSave(draft.value))
+  whenever(() => draft.value && entry.value?.archived, edit.end)
+
+  async function save() {
+    const saved = draft.value
+    if (!saved || !isSavable.value || update.isPending.value) return
+    try {
+      await update.mutateAsync({ entryId, brainId, data: changesOf(saved) })
+      if (edit.draft.value === saved) edit.end()
+      void toast.success(translate('brain-entry-saved'))
+    } catch (error) {
+      void toast.error(errorText(error))
+    }
+  }
+
+  async function remove() {
+    try {
+      await deletion.mutateAsync({ entryId, brainId })
+      void toast.success(translate('brain-entry-deleted'))
+      if (isShown) onDeleted()
+    } catch (error) {
+      void toast.error(errorText(error))
+    }
+  }
+
+  return { query, entry, notFound, draft, isSavable, isSaving: update.isPending, isDeleting: deletion.isPending, save, remove }
+}

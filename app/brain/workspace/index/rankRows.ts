@@ -1,0 +1,44 @@
+import type { BrainEntrySearchResult, BrainGraph } from '@api/records'
+
+type Entry = BrainGraph['nodes'][number]
+type Comparator = (one: Entry, other: Entry) => number
+
+export interface BrainIndexItem extends Entry {
+  /** The passage that the service's search has found. */
+  snippet: string | null
+}
+
+const collator = new Intl.Collator()
+const recent: Comparator = (one, other) => collator.compare(other.createdAt, one.createdAt)
+
+export const BRAIN_INDEX_SORTS = {
+  recent,
+  linked: (one, other) => other.linkCount - one.linkCount || recent(one, other),
+  title: (one, other) => collator.compare(one.title, other.title) || recent(one, other),
+} satisfies Record<string, Comparator>
+
+export type BrainIndexSort = keyof typeof BRAIN_INDEX_SORTS
+
+interface RankOptions {
+  sort?: BrainIndexSort
+  term?: string
+  hits?: BrainEntrySearchResult['entries']
+}
+
+/** The service's hits in its order, then the other entries whose title holds the term. */
+export function rankBrainIndexRows(
+  entries: Entry[],
+  { sort = 'recent', term = '', hits = [] }: RankOptions,
+): BrainIndexItem[] {
+  const needle = term.trim().toLowerCase()
+  const remaining = new Map(entries.map((entry) => [entry.id, entry]))
+  const found = (needle ? hits : []).flatMap(({ entryId, snippet }) => {
+    const entry = remaining.get(entryId)
+    remaining.delete(entryId)
+    return entry ? [{ ...entry, snippet: snippet || null }] : []
+  })
+  const byTitle = [...remaining.values()]
+    .filter(({ title }) => title.toLowerCase().includes(needle))
+    .sort(BRAIN_INDEX_SORTS[sort])
+  return [...found, ...byTitle.map((entry) => ({ ...entry, snippet: null }))]
+}

@@ -1,0 +1,86 @@
+import { refDebounced, whenever } from '@vueuse/core'
+import { computed, type InjectionKey, inject, provide, ref } from 'vue'
+import { type RouteLocationNormalized, useRoute } from 'vue-router'
+import { isBrainNotFound } from '@/server-state/brain/brainErrors'
+import { useBrainEntrySearchQuery, useBrainGraphQuery, useBrainQuery } from '@/server-state/brain/brainQueries'
+import { useBrainPermissions } from '@/server-state/brain/useBrainPermissions'
+import { usePreference } from '@/foundation/preferences/preferences'
+import { useEntryDraft } from '../inspector/useEntryDraft'
+import { buildBrainGraphView } from '../map/graphView'
+import { rankBrainIndexRows } from './index/rankRows'
+
+/** The overlay or the page: each keeps the selection in its own part of the address. */
+interface BrainHost {
+  brainId: string
+  /** The entry that this host shows at an address. */
+  entryAt: (route: RouteLocationNormalized) => string | null
+  selectEntry: (entryId: string) => Promise<unknown>
+  clearEntry: () => Promise<unknown>
+  onDeleted: () => void
+}
+
+type BrainWorkspaceState = ReturnType<typeof provideBrainWorkspace>
+
+const KEY: InjectionKey<BrainWorkspaceState> = Symbol('brain-workspace')
+
+/** Lives above the wide and the narrow layout, so that a search and an edit survive the swap. */
+export function provideBrainWorkspace(host: BrainHost) {
+  const { brainId, entryAt } = host
+  const detailQuery = useBrainQuery(brainId)
+  const graphQuery = useBrainGraphQuery(brainId)
+  const notFound = computed(() => isBrainNotFound(detailQuery.error.value))
+  const detail = computed(() => (notFound.value ? undefined : detailQuery.data.value))
+  const graph = graphQuery.data
+  const view = computed(() => buildBrainGraphView(graph.value ?? { nodes: [], edges: [] }))
+  const entryTotal = computed(() => graph.value?.nodes.length ?? detail.value?.entryCount ?? 0)
+  const { workspaceQuery, canWriteBrains } = useBrainPermissions(() => detail.value?.workspaceId)
+
+  const term = ref('')
+  const trimmedTerm = computed(() => term.value.trim())
+  const searchedTerm = refDebounced(trimmedTerm, 300)
+  const searchQuery = useBrainEntrySearchQuery(brainId, searchedTerm)
+  const isSearching = computed(() => trimmedTerm.value !== '')
+  const sort = usePreference('brainIndexSort')
+  // The index counts links as the map does: without those whose other end is missing.
+  const entries = computed(
+    () => graph.value?.nodes.map((node, index) => ({ ...node, linkCount: view.value.nodes[index]!.degree })) ?? [],
+  )
+  const rows = computed(() =>
+    rankBrainIndexRows(entries.value, { sort: sort.value, term: term.value, hits: searchQuery.data.value?.entries }),
+  )
+
+  const edit = useEntryDraft(entryAt)
+  whenever(notFound, edit.end)
+
+  const route = useRoute()
+  const state = {
+    ...host,
+    selectedEntryId: computed(() => entryAt(route)),
+    detailQuery,
+    graphQuery,
+    detail,
+    notFound,
+    view,
+    entryTotal,
+    isEmpty: computed(() => detail.value !== undefined && entryTotal.value === 0),
+    members: computed(() => workspaceQuery.data.value?.members),
+    canWriteBrains,
+    term,
+    sort,
+    rows,
+    isSearching,
+    isSearchPending: computed(
+      () => isSearching.value && (trimmedTerm.value !== searchedTerm.value || searchQuery.isFetching.value),
+    ),
+    matchedIds: computed(() => (isSearching.value ? new Set(rows.value.map(({ id }) => id)) : null)),
+    edit,
+  }
+  provide(KEY, state)
+  return state
+}
+
+export function useBrainWorkspace(): BrainWorkspaceState {
+  const state = inject(KEY)
+  if (!state) throw new Error('A part of a Brain stands outside its overlay or page')
+  return state
+}

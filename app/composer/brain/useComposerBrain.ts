@@ -1,0 +1,109 @@
+import type { Brain } from '@api/records'
+import { useIsMutating } from '@tanstack/vue-query'
+import { whenever } from '@vueuse/core'
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { translate } from '@/foundation/i18n/i18n'
+import { useService } from '@/foundation/runtime/services'
+import { brainErrorCode, isBrainNotFound } from '@/server-state/brain/brainErrors'
+import {
+  brainAttachmentMutationFilter,
+  useLinkBrainMutation,
+  useUnlinkBrainMutation,
+} from '@/server-state/brain/brainMutations'
+import { useBrainQuery, useConversationBrainQuery } from '@/server-state/brain/brainQueries'
+import { useWorkspaceBrains } from '@/server-state/brain/useWorkspaceBrains'
+import { isSameConversation, toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { onUserDeparture } from '@/session/state/userDeparture'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
+
+/** The Brain chosen for the next new conversation, by workspace. */
+const choices = shallowReactive(new Map<string | null, string>())
+/** The Brain that a new conversation was sent with, until the service's own link can be read. */
+const handoff = shallowRef<{ conversationId: string; brainId: string } | null>(null)
+
+onUserDeparture(() => {
+  choices.clear()
+  handoff.value = null
+})
+
+/** Before a conversation exists the choice waits here for its first message; afterwards it is linked at once. */
+export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { selectedConversationId: selectedId } = useSelectedConversation()
+  const { toast } = useHapticToast()
+  const linking = useLinkBrainMutation()
+  const unlinking = useUnlinkBrainMutation()
+
+  const canonicalId = computed(() => toCanonicalConversationId(selectedId.value))
+  const { data: link, refetch: readLinkAgain } = useConversationBrainQuery(canonicalId, enabled)
+  const running = useIsMutating(() => brainAttachmentMutationFilter(canonicalId.value), useService('$queryClient'))
+  const isMutating = computed(() => enabled() && running.value > 0)
+
+  const draftBrainId = computed(
+    () => (enabled() && !selectedId.value && choices.get(currentWorkspaceId.value)) || null,
+  )
+  const brainId = computed(() => {
+    if (!selectedId.value) return draftBrainId.value
+    if (link.value !== undefined) return link.value?.brainId ?? null
+    const sent = handoff.value
+    return sent && isSameConversation(sent.conversationId, selectedId.value) ? sent.brainId : null
+  })
+
+  const { query: list, brains } = useWorkspaceBrains(enabled)
+  const listed = computed(() => brains.value.find(({ id }) => id === brainId.value))
+  const unlisted = useBrainQuery(brainId, () => !listed.value && !list.isPending.value)
+  const attached = computed(() =>
+    brainId.value ? { brainId: brainId.value, name: (listed.value ?? unlisted.data.value)?.name ?? null } : null,
+  )
+  // A list may be an old copy or lack pages: only the service's word drops a choice.
+  whenever(
+    () => !!draftBrainId.value && isBrainNotFound(unlisted.error.value),
+    () => choices.delete(currentWorkspaceId.value),
+  )
+
+  function showFailure(error: unknown) {
+    void toast.error(translate('brain-attachment-failed'))
+    if (brainErrorCode(error) === 'BRAIN_CONVERSATION_NOT_FOUND' && canonicalId.value) void readLinkAgain()
+  }
+
+  function linkCreated(variables: { conversationId: string; brainId: string }) {
+    linking.mutateAsync(variables).catch(() =>
+      toast.error(translate('brain-created-not-attached'), {
+        action: { label: translate('brain-retry-attachment'), onClick: () => linkCreated(variables) },
+      }),
+    )
+  }
+
+  /** Runs `change` only for a conversation whose Brain can be changed now. */
+  function choose(brain: Brain | null, change: (conversationId: string) => void) {
+    if (canonicalId.value && !isMutating.value) change(canonicalId.value)
+    if (selectedId.value) return
+    if (brain) choices.set(brain.workspaceId, brain.id)
+    else choices.delete(currentWorkspaceId.value)
+  }
+
+  return {
+    attached,
+    draftBrainId,
+    isMutating,
+    /** The conversation has no id at the service yet. */
+    isSettling: computed(() => !!selectedId.value && !canonicalId.value),
+    select: (brain: Brain) =>
+      choose(brain, (conversationId) => {
+        if (link.value?.brainId !== brain.id) linking.mutateAsync({ conversationId, brainId: brain.id }).catch(showFailure)
+      }),
+    selectCreated: (brain: Brain) => choose(brain, (conversationId) => linkCreated({ conversationId, brainId: brain.id })),
+    detach: () =>
+      choose(null, (conversationId) => {
+        if (link.value !== null) unlinking.mutateAsync(conversationId).catch(showFailure)
+      }),
+    /** By now the page has selected the new conversation. */
+    onSubmissionCommitted(sentBrainId: string | null) {
+      if (!sentBrainId || !selectedId.value) return
+      handoff.value = { conversationId: selectedId.value, brainId: sentBrainId }
+      choices.delete(currentWorkspaceId.value)
+    },
+  }
+}
