@@ -2,6 +2,7 @@ import { computed, type InjectionKey, inject, type MaybeRefOrGetter, provide, re
 import { translate } from '@/foundation/i18n/i18n'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { useAttachmentNotices } from './attachments/useAttachmentNotices'
+import { useComposerBrain } from './brain/useComposerBrain'
 import { useComposerAttachments } from './attachments/useComposerAttachments'
 import { useReasoningEffort } from './reasoning/useReasoningEffort'
 import { useAskingToggle } from './toolbar/useAskingToggle'
@@ -64,6 +65,7 @@ export function createComposerContext({
     mentionedModel,
     targetModel: computed(() => mentionedModel.value ?? currentModel.value),
     attachments,
+    brain: useComposerBrain({ enabled: () => toValue(surface) === 'chat' }),
     sheetOpen: ref(false),
   }
   provide(KEY, context)

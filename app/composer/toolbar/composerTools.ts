@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import ChatComposerAttachmentTool from '../attachments/ChatComposerAttachmentTool.vue'
+import ChatComposerBrainChip from '../brain/ChatComposerBrainChip.vue'
 import type { ComposerContext } from '../composerContext'
 import ChatComposerReasoningTool from '../reasoning/ChatComposerReasoningTool.vue'
 import ChatComposerAskingToggle from './ChatComposerAskingToggle.vue'
@@ -25,6 +26,7 @@ export const COMPOSER_TOOLS: ComposerTool[] = [
       (effectiveAsking.value || mentionedModel.value !== undefined) &&
       reasoning.hasControl.value,
   },
+  { id: 'brain', component: ChatComposerBrainChip, placement: 'pinned', visible: ({ surface }) => surface.value === 'chat' },
   {
     id: 'web-search',
     component: ChatComposerWebSearchTool,

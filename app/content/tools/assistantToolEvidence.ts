@@ -43,7 +43,7 @@ export const BRAIN_EVIDENCE_HEADING_KEYS: Record<BrainEvidence['mode'], string> 
   neighbors: 'assistant-evidence-brain-neighbors',
 }
 
-const BRAIN_MARK = 'icon-[solar--brain-linear]'
+const BRAIN_MARK = 'brain-mark brain-mark--sm'
 
 export const TOOL_REGISTRY: Readonly<Record<string, ToolRegistryEntry>> = {
   webSearch: tool('web', 'icon-[solar--magnifier-linear]', 'web-search'),

@@ -22,3 +22,7 @@ export function brainErrorCode(error: unknown): BrainErrorCode | null {
 export function brainFormValidation(error: unknown): FieldError[] {
   return (isClientError(error) && error.formValidation) || []
 }
+
+/** A Brain or entry that is gone, or that belongs to others: asking again won't help. */
+export const isBrainNotFound = (error: unknown) =>
+  brainErrorCode(error) === 'BRAIN_NOT_FOUND' || (isClientError(error) && [403, 404].includes(error.status ?? 0))

@@ -2,19 +2,23 @@ import type { OmbrixClient } from '@api/client'
 import type { Brain, BrainEntry, ConversationBrainAttachment } from '@api/records'
 import type { Mutation } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
+import { useAuthState } from '@/session/state/useAuthState'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { brainQueryKeys } from './brainQueryKeys'
 import {
   applyBrainCreated,
   applyBrainDeleted,
   applyBrainEntryDeleted,
-  applyBrainEntryUpdated,
   applyBrainLinkDeleted,
   applyBrainUpdated,
+  markStale,
   refresh,
+  renameEntry,
 } from './brainWriters'
 
 type Changes<Name extends 'update' | 'updateEntry'> = Parameters<OmbrixClient[Name]>[1]
+type Attachment = ConversationBrainAttachment | null
+type AttachmentVariables = string | { conversationId: string }
 
 /** Shared by attaching and detaching, so that a screen can count what is under way. */
 const BRAIN_ATTACHMENT_MUTATION_KEY = ['brain-attachment']
@@ -33,7 +37,11 @@ export function useUpdateBrainMutation() {
   const { brain: store } = useService('$persistence')
   return usePrivateMutation<{ brainId: string; workspaceId: string; data: Changes<'update'> }, Brain>({
     request: (api, { brainId, data }) => api.update(brainId, data),
-    succeed: (uid, brain) => applyBrainUpdated(queryClient, uid, { brainId: brain.id, ...brain }, store),
+    succeed(uid, brain) {
+      markStale(queryClient, brainQueryKeys.list(uid, brain.workspaceId))
+      markStale(queryClient, brainQueryKeys.detail(uid, brain.id))
+      return applyBrainUpdated(queryClient, uid, { brainId: brain.id, ...brain }, store)
+    },
   })
 }
 
@@ -47,21 +55,16 @@ export function useDeleteBrainMutation() {
 }
 
 export function useLinkBrainMutation() {
-  const attach = useAttachmentChange()
-  return usePrivateMutation<{ conversationId: string; brainId: string }, ConversationBrainAttachment>({
-    mutationKey: BRAIN_ATTACHMENT_MUTATION_KEY,
-    request: (api, { conversationId, brainId }) => api.linkBrainToConversation(conversationId, { brainId }),
-    succeed: (uid, attachment, { conversationId }) => attach(uid, conversationId, attachment),
-  })
+  return useAttachmentMutation<{ conversationId: string; brainId: string }>(
+    (api, { conversationId, brainId }) => api.linkBrainToConversation(conversationId, { brainId }),
+  )
 }
 
 /** Takes the conversation's id. */
 export function useUnlinkBrainMutation() {
-  const attach = useAttachmentChange()
-  return usePrivateMutation<string, unknown>({
-    mutationKey: BRAIN_ATTACHMENT_MUTATION_KEY,
-    request: (api, conversationId) => api.unlinkBrainFromConversation(conversationId),
-    succeed: (uid, _, conversationId) => attach(uid, conversationId, null),
+  return useAttachmentMutation<string>(async (api, conversationId) => {
+    await api.unlinkBrainFromConversation(conversationId)
+    return null
   })
 }
 
@@ -69,11 +72,8 @@ export function useUnlinkBrainMutation() {
 export function brainAttachmentMutationFilter(conversationId: string | null | undefined) {
   return {
     mutationKey: BRAIN_ATTACHMENT_MUTATION_KEY,
-    predicate({ state }: Mutation) {
-      const variables = state.variables as string | { conversationId: string } | undefined
-      const target = typeof variables === 'object' ? variables.conversationId : variables
-      return Boolean(conversationId) && target === conversationId
-    },
+    predicate: ({ state }: Mutation) =>
+      Boolean(conversationId) && conversationOf(state.variables as AttachmentVariables) === conversationId,
   }
 }
 
@@ -85,7 +85,7 @@ export function useUpdateBrainEntryMutation() {
       const queryKey = brainQueryKeys.entry(uid, entry.entryId)
       await queryClient.cancelQueries({ queryKey })
       queryClient.setQueryData(queryKey, entry)
-      applyBrainEntryUpdated(queryClient, uid, { brainId, entryId: entry.entryId, title: entry.title })
+      renameEntry(queryClient, uid, { brainId, entryId: entry.entryId, title: entry.title })
     },
   })
 }
@@ -107,18 +107,32 @@ export function useDeleteBrainLinkMutation() {
   })
 }
 
-function useAttachmentChange() {
+function useAttachmentMutation<Variables extends AttachmentVariables>(
+  change: (api: OmbrixClient, variables: Variables) => Promise<Attachment>,
+) {
   const queryClient = useService('$queryClient')
-  return async (uid: string, conversationId: string, attachment: ConversationBrainAttachment | null) => {
-    const queryKey = brainQueryKeys.attachment(uid, conversationId)
-    const previous = queryClient.getQueryData<ConversationBrainAttachment | null>(queryKey)
-    await queryClient.cancelQueries({ queryKey })
-    queryClient.setQueryData(queryKey, attachment)
-    // How many conversations use a Brain is part of its record.
-    for (const brainId of new Set([previous?.brainId, attachment?.brainId])) {
-      if (brainId) refresh(queryClient, brainQueryKeys.detail(uid, brainId))
-    }
-    const workspaceId = attachment?.workspaceId ?? previous?.workspaceId
-    if (workspaceId) refresh(queryClient, brainQueryKeys.list(uid, workspaceId))
-  }
+  const { uid } = useAuthState()
+  return usePrivateMutation<Variables, { previous?: Attachment; next: Attachment }>({
+    mutationKey: BRAIN_ATTACHMENT_MUTATION_KEY,
+    async request(api, variables) {
+      // Read before the request: the event of the change may overwrite it before the response comes.
+      const queryKey = brainQueryKeys.attachment(uid.value, conversationOf(variables))
+      const previous = queryClient.getQueryData<Attachment>(queryKey)
+      return { previous, next: await change(api, variables) }
+    },
+    async succeed(uid, { previous, next }, variables) {
+      const queryKey = brainQueryKeys.attachment(uid, conversationOf(variables))
+      await queryClient.cancelQueries({ queryKey })
+      queryClient.setQueryData(queryKey, next)
+      // How many conversations use a Brain is part of its record.
+      for (const brainId of new Set([previous?.brainId, next?.brainId])) {
+        if (brainId) refresh(queryClient, brainQueryKeys.detail(uid, brainId))
+      }
+      const workspaceId = next?.workspaceId ?? previous?.workspaceId
+      if (workspaceId) refresh(queryClient, brainQueryKeys.list(uid, workspaceId))
+    },
+  })
 }
+
+const conversationOf = (variables: AttachmentVariables) =>
+  typeof variables === 'object' ? variables.conversationId : variables

@@ -8,6 +8,7 @@ import type {
 } from '@api/records'
 import { type InfiniteData, partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
+import { readAgain } from '../cache/readAgain'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import type { QueryPersister } from '../cache/persistence'
 import { brainQueryKeys, parseBrainQueryKey } from './brainQueryKeys'
@@ -42,7 +43,7 @@ export async function applyBrainDeleted(
   // Applied again to lists that are still on their way: their counts are right already.
   write<BrainPages>(queryClient, uid, list, (data) => removeBrain(data, brainId, isNews))
   isNews = false
-  removeUnobserved(queryClient, brainQueryKeys.detail(uid, brainId))
+  forget(queryClient, brainQueryKeys.detail(uid, brainId))
   for (const [queryKey, attachment] of attachmentsOf(queryClient, uid)) {
     if (attachment?.brainId === brainId) detach(queryClient, uid, queryKey)
   }
@@ -83,7 +84,17 @@ export function applyBrainEntryEnriched(
   refresh(queryClient, brainQueryKeys.entry(uid, entryId))
 }
 
+/** The event carries only the title, though the content may have changed too. */
 export function applyBrainEntryUpdated(
+  queryClient: QueryClient,
+  uid: string,
+  entry: Payload<'brain:entry_updated'>,
+) {
+  renameEntry(queryClient, uid, entry)
+  refresh(queryClient, brainQueryKeys.entry(uid, entry.entryId))
+}
+
+export function renameEntry(
   queryClient: QueryClient,
   uid: string,
   { brainId, entryId, title }: Payload<'brain:entry_updated'>,
@@ -92,6 +103,11 @@ export function applyBrainEntryUpdated(
     renameNode(graph, entryId, title),
   )
   write<BrainEntry>(queryClient, uid, brainQueryKeys.entry(uid, entryId), (entry) => ({ ...entry, title }))
+  write<BrainEntry>(queryClient, uid, entriesKey(uid), (entry) =>
+    entry.links.some((link) => link.entryId === entryId)
+      ? { ...entry, links: entry.links.map((link) => (link.entryId === entryId ? { ...link, title } : link)) }
+      : entry,
+  )
   markStale(queryClient, brainQueryKeys.entrySearches(uid, brainId))
 }
 
@@ -104,7 +120,7 @@ export async function applyBrainEntryDeleted(
   deletedRecordsOf(queryClient).add(entryId)
   write<Graph>(queryClient, uid, brainQueryKeys.graph(uid, brainId), (graph) => removeNode(graph, entryId))
   markStale(queryClient, brainQueryKeys.graph(uid, brainId))
-  removeUnobserved(queryClient, brainQueryKeys.entry(uid, entryId))
+  forget(queryClient, brainQueryKeys.entry(uid, entryId))
   removeLinks(queryClient, uid, (link) => link.entryId === entryId)
   write<BrainEntrySearchResult>(queryClient, uid, brainQueryKeys.entrySearches(uid, brainId), (found) =>
     found.entries.some((hit) => hit.entryId === entryId)
@@ -164,10 +180,10 @@ export function write<Data>(
 
 /** Reads again what a screen shows, and the rest when it is next shown. */
 export function refresh(queryClient: QueryClient, queryKey: QueryKey) {
-  void queryClient.invalidateQueries({ queryKey })
+  void readAgain(queryClient, { queryKey })
 }
 
-function markStale(queryClient: QueryClient, queryKey: QueryKey) {
+export function markStale(queryClient: QueryClient, queryKey: QueryKey) {
   void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
 }
 
@@ -176,8 +192,10 @@ async function markStaleAndPersist(queryClient: QueryClient, queryKey: QueryKey,
   await store.persistQueries(queryClient, { queryKey, exact: true })
 }
 
-function removeUnobserved(queryClient: QueryClient, queryKey: QueryKey) {
+/** A screen that still shows the record reads it again, and learns that it is gone. */
+function forget(queryClient: QueryClient, queryKey: QueryKey) {
   queryClient.removeQueries({ queryKey, type: 'inactive' })
+  refresh(queryClient, queryKey)
 }
 
 function attachmentsOf(queryClient: QueryClient, uid: string) {
@@ -192,12 +210,14 @@ function detach(queryClient: QueryClient, uid: string, attachment: QueryKey) {
   refresh(queryClient, attachment)
 }
 
+const entriesKey = (uid: string) => [...brainQueryKeys.byUser(uid), 'entry']
+
 function removeLinks(
   queryClient: QueryClient,
   uid: string,
   isGone: (link: BrainEntry['links'][number]) => boolean,
 ) {
-  write<BrainEntry>(queryClient, uid, [...brainQueryKeys.byUser(uid), 'entry'], (entry) =>
+  write<BrainEntry>(queryClient, uid, entriesKey(uid), (entry) =>
     entry.links.some(isGone) ? { ...entry, links: entry.links.filter((link) => !isGone(link)) } : entry,
   )
 }

@@ -9,6 +9,8 @@ interface ListPickerOptions<Option> {
   /** The keys that choose the active option. */
   chooseKeys?: readonly string[]
   listId?: string
+  /** No option is active until an arrow key is pressed. */
+  startsIdle?: boolean
 }
 
 /** A list of options that is driven by arrow keys and the pointer while the focus stays elsewhere. */
@@ -19,6 +21,7 @@ export function useListPicker<Option>({
   resetOn,
   chooseKeys = ['Enter'],
   listId = useId(),
+  startsIdle = false,
 }: ListPickerOptions<Option>) {
   /** -1 when no option can be chosen. */
   const active = ref(-1)
@@ -31,7 +34,7 @@ export function useListPicker<Option>({
   }
 
   function activateFirst() {
-    active.value = toValue(options).findIndex(isSelectable)
+    active.value = startsIdle ? -1 : toValue(options).findIndex(isSelectable)
   }
 
   watch(
@@ -48,17 +51,25 @@ export function useListPicker<Option>({
     },
   )
 
+  async function scrollTo(index: number) {
+    await nextTick()
+    document.getElementById(optionId(index))?.scrollIntoView({ block: 'nearest' })
+  }
+
+  function activate(index: number) {
+    if (!canChoose(index)) return
+    active.value = index
+    void scrollTo(index)
+  }
+
   /** Wraps around the ends and skips what can't be chosen. */
   function move(by: 1 | -1) {
-    if (active.value < 0) return
     const total = toValue(options).length
-    let next = active.value
+    let next = active.value < 0 && by < 0 ? 0 : active.value
     for (let tries = 0; tries < total; tries++) {
       next = (next + by + total) % total
-      if (canChoose(next)) break
+      if (canChoose(next)) return activate(next)
     }
-    active.value = next
-    document.getElementById(optionId(next))?.scrollIntoView({ block: 'nearest' })
   }
 
   function choose(index: number) {
@@ -68,10 +79,10 @@ export function useListPicker<Option>({
   /** True when the key was the list's. Without an active option, or with a modifier, it stays the field's. */
   function onKeyDown(event: KeyboardEvent): boolean {
     const hasModifier = event.shiftKey || event.ctrlKey || event.metaKey || event.altKey
-    if (event.isComposing || hasModifier || active.value < 0) return false
+    if (event.isComposing || hasModifier || (active.value < 0 && !startsIdle)) return false
     if (event.key === 'ArrowDown') move(1)
     else if (event.key === 'ArrowUp') move(-1)
-    else if (chooseKeys.includes(event.key)) choose(active.value)
+    else if (chooseKeys.includes(event.key) && active.value >= 0) choose(active.value)
     else return false
     event.preventDefault()
     return true
@@ -92,5 +103,5 @@ export function useListPicker<Option>({
     onPointermove: (event: PointerEvent) => point(event, index),
   })
 
-  return { listId, active, activeId, optionProps, onKeyDown }
+  return { listId, active, activeId, activate, scrollTo, optionProps, onKeyDown }
 }
