@@ -14,7 +14,10 @@ const SNIPPET_LEAD = 40
 export function searchEntries(store: Store, brainId: string, query: string, limit: number) {
   const terms = [...new Set(wordsOf(query))]
   return store
-    .all<SearchedEntry>('SELECT id, title, content FROM brain_entries WHERE brainId = ? AND archived = 0', brainId)
+    .all<SearchedEntry>(
+      'SELECT id, title, content FROM brain_entries WHERE brainId = ? AND archived = 0',
+      brainId,
+    )
     .map((entry) => ({ entry, similarity: similarity(terms, entry) }))
     .filter((hit) => hit.similarity > 0)
     .sort((one, other) => other.similarity - one.similarity)
@@ -36,7 +39,10 @@ function similarity(terms: string[], { title, content }: SearchedEntry) {
 
 /** Plain text that starts a few words before the first match. */
 function snippetOf(content: string, terms: string[]) {
-  const text = content.replace(/^(?:#+|>|-|\d+\.) |-{3,}|[*`|]/gm, '').replace(/\s+/g, ' ').trim()
+  const text = content
+    .replace(/^(?:#+|>|-|\d+\.) |-{3,}|[*`|]/gm, '')
+    .replace(/\s+/g, ' ')
+    .trim()
   const match = [...text.matchAll(WORD)].find(([word]) => terms.some((term) => fold(word).startsWith(term)))
   if (!match || match.index <= SNIPPET_LEAD) return text.slice(0, SNIPPET_LENGTH)
   const start = Math.min(text.indexOf(' ', match.index - SNIPPET_LEAD) + 1 || match.index, match.index)

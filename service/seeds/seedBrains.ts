@@ -46,7 +46,8 @@ export function seedTeamBrain(store: Store, owner: Owner) {
   const ids = sectionsOf(readText('teamNotes.md'), '# ').map(({ title, body }, index) =>
     addNote(store, brainId, title, body, 80 - index * 7),
   )
-  for (let index = 1; index < ids.length; index++) addLink(store, ids[index]!, ids[Math.floor((index - 1) / 3)]!)
+  for (let index = 1; index < ids.length; index++)
+    addLink(store, ids[index]!, ids[Math.floor((index - 1) / 3)]!)
 }
 
 /** One empty Brain per client, enough of them to fill more than a page. */

@@ -48,7 +48,9 @@ export function createTestControl(services: Services, createAccount: CreateAccou
     })
     /** `{ uid, conversations, messages }` answers where they are. */
     .post('/fill', async (context) => context.json(fillWorkspace(services.store, await context.req.json())))
-    .post('/fill-brains', async (context) => context.json(fillBrains(services.store, await context.req.json())))
+    .post('/fill-brains', async (context) =>
+      context.json(fillBrains(services.store, await context.req.json())),
+    )
     .post('/dictate', async (context) => {
       await dictateAnswer(services, await context.req.json())
       return context.json({})

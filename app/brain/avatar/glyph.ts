@@ -16,7 +16,11 @@ export function constellationGlyph(seed: string): BrainGlyph {
   for (let index = 0; index < count; index++) {
     const angle = ((index * step - 90 + (draw() - 0.5) * step * 0.55) * Math.PI) / 180
     const distance = 28 + draw() * 8
-    discs.push({ x: 50 + Math.cos(angle) * distance, y: 50 + Math.sin(angle) * distance, r: 5.5 + draw() * 3 })
+    discs.push({
+      x: 50 + Math.cos(angle) * distance,
+      y: 50 + Math.sin(angle) * distance,
+      r: 5.5 + draw() * 3,
+    })
   }
 
   const edges: BrainGlyph['edges'] = [[0, 1]]

@@ -31,7 +31,9 @@ export function glyphMasks({ discs, edges }: BrainGlyph, resolution: MaskResolut
     ({ x, y, r }) => `<circle cx="${round(x)}" cy="${round(y)}" r="${round(Math.max(r, smallestRadius))}"/>`,
   )
   return {
-    links: toImage(`<path d="${path}" fill="none" stroke="#000" stroke-width="${stroke}" stroke-linecap="round"/>`),
+    links: toImage(
+      `<path d="${path}" fill="none" stroke="#000" stroke-width="${stroke}" stroke-linecap="round"/>`,
+    ),
     nodes: toImage(`<g fill="#000">${circles.join('')}</g>`),
   }
 }

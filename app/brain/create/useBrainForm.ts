@@ -47,14 +47,17 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
       return onSaved(await update.mutateAsync({ brainId: brain.id, workspaceId: brain.workspaceId, data }))
     }
     const workspaceId = currentWorkspaceId.value
-    if (workspaceId) onSaved(await create.mutateAsync({ workspaceId, name, ...(description && { description }) }))
+    if (workspaceId)
+      onSaved(await create.mutateAsync({ workspaceId, name, ...(description && { description }) }))
   }
 
   function showFailure(error: unknown) {
     const code = brainErrorCode(error)
-    if (code === 'BRAIN_NAME_ALREADY_EXISTS') return form.setError('name', translate('brain-name-already-exists'))
+    if (code === 'BRAIN_NAME_ALREADY_EXISTS')
+      return form.setError('name', translate('brain-name-already-exists'))
     if (code === 'BRAIN_NAME_INVALID') return form.setError('name', tooLong(LONGEST_NAME))
-    if (code === 'BRAIN_DESCRIPTION_INVALID') return form.setError('description', tooLong(LONGEST_DESCRIPTION))
+    if (code === 'BRAIN_DESCRIPTION_INVALID')
+      return form.setError('description', tooLong(LONGEST_DESCRIPTION))
 
     const faults = code === 'INVALID_INPUTS' ? brainFormValidation(error) : []
     const ours = faults.filter(({ property }) => property === 'name' || property === 'description')

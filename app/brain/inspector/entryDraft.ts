@@ -15,4 +15,5 @@ export const changesOf = ({ base, title, content }: EntryDraft): Partial<EntryTe
 
 export const isChanged = (draft: EntryDraft) => Object.keys(changesOf(draft)).length > 0
 
-export const canSave = (draft: EntryDraft) => isChanged(draft) && !!draft.title.trim() && !!draft.content.trim()
+export const canSave = (draft: EntryDraft) =>
+  isChanged(draft) && !!draft.title.trim() && !!draft.content.trim()

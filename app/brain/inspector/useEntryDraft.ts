@@ -53,5 +53,13 @@ export function useEntryDraft(entryAt: (route: RouteLocationNormalized) => strin
     end()
   })
 
-  return { draft, hasUnsavedDraft, isAsking: computed(() => !!answerQuestion.value), begin, end, discard, answer }
+  return {
+    draft,
+    hasUnsavedDraft,
+    isAsking: computed(() => !!answerQuestion.value),
+    begin,
+    end,
+    discard,
+    answer,
+  }
 }

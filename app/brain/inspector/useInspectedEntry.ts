@@ -57,5 +57,15 @@ export function useInspectedEntry(entryId: string, onDeleted: () => void) {
     }
   }
 
-  return { query, entry, notFound, draft, isSavable, isSaving: update.isPending, isDeleting: deletion.isPending, save, remove }
+  return {
+    query,
+    entry,
+    notFound,
+    draft,
+    isSavable,
+    isSaving: update.isPending,
+    isDeleting: deletion.isPending,
+    save,
+    remove,
+  }
 }

@@ -108,6 +108,7 @@ function isNearEdge(node: MapNode, viewport: Viewport) {
   const { x, y } = toScreen(node, viewport)
   const { width, height } = viewport
   return (
-    Math.min(x, width - x) < Math.min(140, width * 0.28) || Math.min(y, height - y) < Math.min(90, height * 0.28)
+    Math.min(x, width - x) < Math.min(140, width * 0.28) ||
+    Math.min(y, height - y) < Math.min(90, height * 0.28)
   )
 }

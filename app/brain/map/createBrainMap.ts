@@ -34,8 +34,15 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
   const graph: Graph = new ForceGraph(element)
   const listeners = new AbortController()
   const paintGround = createGroundPainter()
-  let hover: Pick<Emphasis, 'hoveredId' | 'hoveredNeighbourhood'> = { hoveredId: null, hoveredNeighbourhood: null }
-  const emphasis = (): Emphasis => ({ ...hover, matchedIds: options.matchedIds(), selectedId: options.selectedId() })
+  let hover: Pick<Emphasis, 'hoveredId' | 'hoveredNeighbourhood'> = {
+    hoveredId: null,
+    hoveredNeighbourhood: null,
+  }
+  const emphasis = (): Emphasis => ({
+    ...hover,
+    matchedIds: options.matchedIds(),
+    selectedId: options.selectedId(),
+  })
 
   let theme = readBrainGraphTheme(element)
   let typeset = createTypesetter(theme.font, tuning())
@@ -92,7 +99,13 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
   function paintDragArea(node: MapNode, color: string, context: CanvasRenderingContext2D, scale: number) {
     context.fillStyle = color
     context.beginPath()
-    context.arc(node.x, node.y, brainHitRadius(node.radius, tuning().collar, scale, tuning()) / scale, 0, Math.PI * 2)
+    context.arc(
+      node.x,
+      node.y,
+      brainHitRadius(node.radius, tuning().collar, scale, tuning()) / scale,
+      0,
+      Math.PI * 2,
+    )
     context.fill()
   }
 
@@ -145,7 +158,8 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
   listenToPointer(
     element,
     {
-      nodeAt: (point) => findNodeAt(point, { nodes: scene.nodes, labels, viewport: viewport(), tuning: tuning() }),
+      nodeAt: (point) =>
+        findNodeAt(point, { nodes: scene.nodes, labels, viewport: viewport(), tuning: tuning() }),
       // Setting the painter refreshes the image from which the library picks the node to drag.
       onPress: () => graph.nodePointerAreaPaint(paintDragArea),
       onClick: (node) => options.onClick(node?.id ?? null),
@@ -172,7 +186,13 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
       graph.d3ReheatSimulation()
     },
     snapshot: () => ({
-      nodes: scene.nodes.map(({ id, x, y, radius, degree }) => ({ id, x: x || 0, y: y || 0, radius, degree })),
+      nodes: scene.nodes.map(({ id, x, y, radius, degree }) => ({
+        id,
+        x: x || 0,
+        y: y || 0,
+        radius,
+        degree,
+      })),
       links: scene.links.map(({ source, target }) => ({ source: source.id, target: target.id })),
       zoom: graph.zoom(),
       settled: camera.isSettled(),

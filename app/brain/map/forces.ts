@@ -41,7 +41,11 @@ export function brainCollisionBox(
 ) {
   if (!named) return { halfW: radius + tuning.collar, halfH: radius + tuning.collar, offsetY: 0 }
   const strip = brainLabelFontSize(weight, tuning) * tuning.labelLine + tuning.labelGap
-  return { halfW: Math.max(radius, tuning.labelCollideWidth / 2), halfH: radius + strip / 2, offsetY: strip / 2 }
+  return {
+    halfW: Math.max(radius, tuning.labelCollideWidth / 2),
+    halfH: radius + strip / 2,
+    offsetY: strip / 2,
+  }
 }
 
 /** Pushes overlapping boxes apart, along the axis on which they overlap least. */

@@ -20,7 +20,10 @@ export interface BrainFocusRequest {
   id: string
 }
 
-export function buildBrainGraphView({ nodes, edges }: BrainGraph, tuning = BRAIN_GRAPH_TUNING): BrainGraphView {
+export function buildBrainGraphView(
+  { nodes, edges }: BrainGraph,
+  tuning = BRAIN_GRAPH_TUNING,
+): BrainGraphView {
   const degrees = new Map(nodes.map(({ id }) => [id, 0]))
   const links = edges.filter(({ source, target }) => degrees.has(source) && degrees.has(target))
   for (const { source, target } of links) {

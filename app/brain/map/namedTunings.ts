@@ -19,7 +19,13 @@ export const BRAIN_GRAPH_TUNINGS: BrainGraphNamedTuning[] = [
     id: 'names-first',
     label: 'Names first',
     note: 'Every memory reserves a name strip. Most names readable, but adjacency stops meaning relatedness (12%).',
-    tuning: { ...BRAIN_GRAPH_TUNING, charge: -95, linkRest: 96, linkStrength: 1, reserveNamesForEveryone: true },
+    tuning: {
+      ...BRAIN_GRAPH_TUNING,
+      charge: -95,
+      linkRest: 96,
+      linkStrength: 1,
+      reserveNamesForEveryone: true,
+    },
   },
   {
     id: 'tight-clusters',

@@ -63,7 +63,10 @@ function paintArrowhead(context: CanvasRenderingContext2D, tip: Point, angle: nu
   context.fill()
 }
 
-export function paintNode(node: MapNode, { context, viewport, theme, tuning, emphasis, now, isStill }: Painting) {
+export function paintNode(
+  node: MapNode,
+  { context, viewport, theme, tuning, emphasis, now, isStill }: Painting,
+) {
   const { x, y } = toScreen(node, viewport)
   const isSelected = node.id === emphasis.selectedId
 

@@ -20,7 +20,10 @@ export function listenToPointer(element: HTMLElement, handlers: PointerHandlers,
   let press: { point: Point; node: MapNode | undefined } | null = null
 
   const pointOf = (event: PointerEvent) => ({ x: event.offsetX, y: event.offsetY })
-  function on<Name extends keyof HTMLElementEventMap>(name: Name, listener: (event: HTMLElementEventMap[Name]) => void) {
+  function on<Name extends keyof HTMLElementEventMap>(
+    name: Name,
+    listener: (event: HTMLElementEventMap[Name]) => void,
+  ) {
     element.addEventListener(name, listener, { passive: true, capture: true, signal })
   }
 
@@ -28,7 +31,8 @@ export function listenToPointer(element: HTMLElement, handlers: PointerHandlers,
     onPress()
     // A second finger makes it a pinch.
     if (!event.isPrimary) onCameraMove()
-    press = event.isPrimary && event.button === 0 ? { point: pointOf(event), node: nodeAt(pointOf(event)) } : null
+    press =
+      event.isPrimary && event.button === 0 ? { point: pointOf(event), node: nodeAt(pointOf(event)) } : null
   })
   on('pointermove', (event) => {
     if (press && distance(press.point, pointOf(event)) > CLICK_TOLERANCE_PX) {

@@ -70,7 +70,9 @@ export function buildScene(
     placeBeside(target, source)
   }
 
-  const byPriority = nodes.toSorted((one, other) => other.degree - one.degree || one.title.localeCompare(other.title))
+  const byPriority = nodes.toSorted(
+    (one, other) => other.degree - one.degree || one.title.localeCompare(other.title),
+  )
   const namedCount = brainNamedCount(nodes.length, tuning)
   for (const [rank, node] of byPriority.entries()) node.named = rank < namedCount
   return { nodes, byPriority, links }
@@ -94,8 +96,14 @@ export function targetOpacity(id: string, emphasis: Emphasis, tuning: BrainGraph
 }
 
 /** Moves every node towards its target opacity; true while some are still on their way. */
-export function fade(nodes: MapNode[], emphasis: Emphasis, elapsedMs: number | 'at-once', tuning: BrainGraphTuning) {
-  const share = elapsedMs === 'at-once' ? 1 : Math.min(1, Math.min(elapsedMs, LONGEST_FADE_STEP_MS) / tuning.fadeMs)
+export function fade(
+  nodes: MapNode[],
+  emphasis: Emphasis,
+  elapsedMs: number | 'at-once',
+  tuning: BrainGraphTuning,
+) {
+  const share =
+    elapsedMs === 'at-once' ? 1 : Math.min(1, Math.min(elapsedMs, LONGEST_FADE_STEP_MS) / tuning.fadeMs)
   let isFading = false
   for (const node of nodes) {
     const target = targetOpacity(node.id, emphasis, tuning)

@@ -52,7 +52,8 @@ export function driveSimulation(graph: Graph, { tuning, onTick, onSettled }: Sim
       graph.d3VelocityDecay(tuning().velocityDecay)
     })
     .onEngineTick(() => {
-      const isMoving = drag || graph.graphData().nodes.some(({ vx, vy }) => Math.hypot(vx, vy) > RESTING_SPEED)
+      const isMoving =
+        drag || graph.graphData().nodes.some(({ vx, vy }) => Math.hypot(vx, vy) > RESTING_SPEED)
       restingTicks = isMoving ? 0 : restingTicks + 1
       if (restingTicks >= RESTING_TICKS) graph.cooldownTicks(0)
       onTick()

@@ -15,7 +15,8 @@ export interface BrainGraphTheme {
 
 export function readBrainGraphTheme(element: Element): BrainGraphTheme {
   const style = getComputedStyle(element)
-  const read = (name: string, fallback: string) => style.getPropertyValue(`--brain-graph-${name}`).trim() || fallback
+  const read = (name: string, fallback: string) =>
+    style.getPropertyValue(`--brain-graph-${name}`).trim() || fallback
   return {
     map: read('map', '#141416'),
     emphasis: read('node-emphasis', '#7b80ff'),

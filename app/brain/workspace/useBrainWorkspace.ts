@@ -1,10 +1,14 @@
 import { refDebounced, whenever } from '@vueuse/core'
 import { computed, type InjectionKey, inject, provide, ref } from 'vue'
 import { type RouteLocationNormalized, useRoute } from 'vue-router'
-import { isBrainNotFound } from '@/server-state/brain/brainErrors'
-import { useBrainEntrySearchQuery, useBrainGraphQuery, useBrainQuery } from '@/server-state/brain/brainQueries'
-import { useBrainPermissions } from '@/server-state/brain/useBrainPermissions'
 import { usePreference } from '@/foundation/preferences/preferences'
+import { isBrainNotFound } from '@/server-state/brain/brainErrors'
+import {
+  useBrainEntrySearchQuery,
+  useBrainGraphQuery,
+  useBrainQuery,
+} from '@/server-state/brain/brainQueries'
+import { useBrainPermissions } from '@/server-state/brain/useBrainPermissions'
 import { useEntryDraft } from '../inspector/useEntryDraft'
 import { buildBrainGraphView } from '../map/graphView'
 import { rankBrainIndexRows } from './index/rankRows'
@@ -43,10 +47,16 @@ export function provideBrainWorkspace(host: BrainHost) {
   const sort = usePreference('brainIndexSort')
   // The index counts links as the map does: without those whose other end is missing.
   const entries = computed(
-    () => graph.value?.nodes.map((node, index) => ({ ...node, linkCount: view.value.nodes[index]!.degree })) ?? [],
+    () =>
+      graph.value?.nodes.map((node, index) => ({ ...node, linkCount: view.value.nodes[index]!.degree })) ??
+      [],
   )
   const rows = computed(() =>
-    rankBrainIndexRows(entries.value, { sort: sort.value, term: term.value, hits: searchQuery.data.value?.entries }),
+    rankBrainIndexRows(entries.value, {
+      sort: sort.value,
+      term: term.value,
+      hits: searchQuery.data.value?.entries,
+    }),
   )
 
   const edit = useEntryDraft(entryAt)

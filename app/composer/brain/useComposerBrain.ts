@@ -38,7 +38,10 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
 
   const canonicalId = computed(() => toCanonicalConversationId(selectedId.value))
   const { data: link, refetch: readLinkAgain } = useConversationBrainQuery(canonicalId, enabled)
-  const running = useIsMutating(() => brainAttachmentMutationFilter(canonicalId.value), useService('$queryClient'))
+  const running = useIsMutating(
+    () => brainAttachmentMutationFilter(canonicalId.value),
+    useService('$queryClient'),
+  )
   const isMutating = computed(() => enabled() && running.value > 0)
 
   const draftBrainId = computed(
@@ -55,7 +58,9 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
   const listed = computed(() => brains.value.find(({ id }) => id === brainId.value))
   const unlisted = useBrainQuery(brainId, () => !listed.value && !list.isPending.value)
   const attached = computed(() =>
-    brainId.value ? { brainId: brainId.value, name: (listed.value ?? unlisted.data.value)?.name ?? null } : null,
+    brainId.value
+      ? { brainId: brainId.value, name: (listed.value ?? unlisted.data.value)?.name ?? null }
+      : null,
   )
   // A list may be an old copy or lack pages: only the service's word drops a choice.
   whenever(
@@ -92,9 +97,11 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
     isSettling: computed(() => !!selectedId.value && !canonicalId.value),
     select: (brain: Brain) =>
       choose(brain, (conversationId) => {
-        if (link.value?.brainId !== brain.id) linking.mutateAsync({ conversationId, brainId: brain.id }).catch(showFailure)
+        if (link.value?.brainId !== brain.id)
+          linking.mutateAsync({ conversationId, brainId: brain.id }).catch(showFailure)
       }),
-    selectCreated: (brain: Brain) => choose(brain, (conversationId) => linkCreated({ conversationId, brainId: brain.id })),
+    selectCreated: (brain: Brain) =>
+      choose(brain, (conversationId) => linkCreated({ conversationId, brainId: brain.id })),
     detach: () =>
       choose(null, (conversationId) => {
         if (link.value !== null) unlinking.mutateAsync(conversationId).catch(showFailure)

@@ -26,7 +26,12 @@ export const COMPOSER_TOOLS: ComposerTool[] = [
       (effectiveAsking.value || mentionedModel.value !== undefined) &&
       reasoning.hasControl.value,
   },
-  { id: 'brain', component: ChatComposerBrainChip, placement: 'pinned', visible: ({ surface }) => surface.value === 'chat' },
+  {
+    id: 'brain',
+    component: ChatComposerBrainChip,
+    placement: 'pinned',
+    visible: ({ surface }) => surface.value === 'chat',
+  },
   {
     id: 'web-search',
     component: ChatComposerWebSearchTool,

@@ -16,7 +16,9 @@ export function useBrainOverlay() {
     isOpen: computed(() => state.value.open),
     activeBrainId: computed(() => state.value.brainId),
     activeEntryId: computed(() => state.value.entryId),
-    isOnBrainPage: computed(() => route.name === 'brains-brainId' && route.params.brainId === state.value.brainId),
+    isOnBrainPage: computed(
+      () => route.name === 'brains-brainId' && route.params.brainId === state.value.brainId,
+    ),
     openBrain: (brainId: string, entryId?: string) =>
       write(state.value.open ? replaceHash : pushHash, brainOverlayHash(brainId, entryId)),
     openBrainEntry: (brainId: string, entryId: string) => write(pushHash, brainOverlayHash(brainId, entryId)),
@@ -27,7 +29,11 @@ export function useBrainOverlay() {
       if (state.value.open) await write(replaceHash, '')
     },
     async openBrainPage(brainId: string, entryId?: string | null) {
-      await router.push({ name: 'brains-brainId', params: { brainId }, query: entryId ? { entry: entryId } : {} })
+      await router.push({
+        name: 'brains-brainId',
+        params: { brainId },
+        query: entryId ? { entry: entryId } : {},
+      })
     },
   }
 }

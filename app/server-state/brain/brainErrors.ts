@@ -25,4 +25,5 @@ export function brainFormValidation(error: unknown): FieldError[] {
 
 /** A Brain or entry that is gone, or that belongs to others: asking again won't help. */
 export const isBrainNotFound = (error: unknown) =>
-  brainErrorCode(error) === 'BRAIN_NOT_FOUND' || (isClientError(error) && [403, 404].includes(error.status ?? 0))
+  brainErrorCode(error) === 'BRAIN_NOT_FOUND' ||
+  (isClientError(error) && [403, 404].includes(error.status ?? 0))

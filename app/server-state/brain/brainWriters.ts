@@ -8,9 +8,9 @@ import type {
 } from '@api/records'
 import { type InfiniteData, partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
-import { readAgain } from '../cache/readAgain'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import type { QueryPersister } from '../cache/persistence'
+import { readAgain } from '../cache/readAgain'
 import { brainQueryKeys, parseBrainQueryKey } from './brainQueryKeys'
 import { addNode, type Graph, removeEdge, removeNode, renameNode } from './graphChanges'
 

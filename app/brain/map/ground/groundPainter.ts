@@ -15,11 +15,15 @@ export function createGroundPainter() {
     if (ground === 'none') return
     const { a: deviceScale, e: originX, f: originY } = context.getTransform()
     const ratio = Math.max(1, devicePixelRatio)
-    const side = tileSide(ground, snapBrainMapPeriod(BRAIN_MAP_BACKGROUND_TILES[ground].period, deviceScale, ratio))
+    const side = tileSide(
+      ground,
+      snapBrainMapPeriod(BRAIN_MAP_BACKGROUND_TILES[ground].period, deviceScale, ratio),
+    )
     if (!Number.isFinite(side)) return
 
     const key = [ground, side, ratio, colors.field, colors.accent].join()
-    if (cached?.key !== key) cached = { key, pattern: createTilePattern(context, { ground, side, ratio, colors }) }
+    if (cached?.key !== key)
+      cached = { key, pattern: createTilePattern(context, { ground, side, ratio, colors }) }
     if (!cached.pattern) return
     // Whole pixels keep the grid's lines sharp.
     cached.pattern.setTransform({ e: Math.round(originX) % side, f: Math.round(originY) % side })

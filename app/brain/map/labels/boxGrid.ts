@@ -20,7 +20,9 @@ export function createBoxGrid() {
     },
     /** Boxes of the same owner are not in the way. */
     isFree: (box: Box, owner: string) =>
-      !cellsOf(box).some((key) => cells.get(key)?.some((filed) => filed.owner !== owner && overlaps(box, filed.box))),
+      !cellsOf(box).some((key) =>
+        cells.get(key)?.some((filed) => filed.owner !== owner && overlaps(box, filed.box)),
+      ),
   }
 }
 
@@ -30,7 +32,8 @@ export const overlaps = (one: Box, other: Box) =>
 function cellsOf({ left, top, right, bottom }: Box) {
   const keys: number[] = []
   for (let column = Math.floor(left / CELL_PX); column * CELL_PX <= right; column++) {
-    for (let row = Math.floor(top / CELL_PX); row * CELL_PX <= bottom; row++) keys.push(column * 100_003 + row)
+    for (let row = Math.floor(top / CELL_PX); row * CELL_PX <= bottom; row++)
+      keys.push(column * 100_003 + row)
   }
   return keys
 }
