@@ -46,7 +46,7 @@ const FILES = {
 
 const LADDER = ['minimal', 'low', 'medium', 'high', 'xhigh', 'max']
 
-type Metrics = [intelligence: number, coding: number, speed: number, latency: number]
+type Metrics = [intelligence: number, coding: number, omniscience: number, speed: number, latency: number, price: number]
 
 interface Sample {
   name: string
@@ -60,8 +60,10 @@ interface Sample {
   status?: string
   cutoff?: string
   metrics?: Metrics
+  /** Percent of problems solved. */
+  math?: number
+  elo?: number
   outage?: string
-  extra?: Record<string, unknown>
 }
 
 const SAMPLES: Sample[] = [
@@ -74,7 +76,9 @@ const SAMPLES: Sample[] = [
     files: 'all',
     effort: ['enabled', 1, 5, 'medium'],
     cutoff: '2025-08-01',
-    metrics: [68, 71, 74, 1.1],
+    metrics: [68, 76, 27, 74, 1.1, 9],
+    math: 88.5,
+    elo: 1387,
   },
   {
     name: 'alder-4-mini',
@@ -85,7 +89,7 @@ const SAMPLES: Sample[] = [
     files: 'images',
     effort: ['disabled', 1, 3],
     cutoff: '2025-08-01',
-    metrics: [51, 49, 168, 0.4],
+    metrics: [51, 49, 8, 168, 0.4, 0.9],
   },
   {
     name: 'alder-3',
@@ -95,7 +99,7 @@ const SAMPLES: Sample[] = [
     files: 'images',
     status: 'legacy',
     cutoff: '2024-04-01',
-    metrics: [44, 46, 61, 1.4],
+    metrics: [44, 46, 4, 61, 1.4, 6],
   },
   {
     name: 'birch-2.5',
@@ -106,7 +110,8 @@ const SAMPLES: Sample[] = [
     files: 'all',
     effort: ['adaptive', 0, 4],
     cutoff: '2025-09-15',
-    metrics: [70, 69, 92, 0.9],
+    metrics: [70, 69, 29, 92, 0.9, 5.5],
+    elo: 1402,
   },
   {
     name: 'birch-2.5-flash',
@@ -116,7 +121,7 @@ const SAMPLES: Sample[] = [
     tags: ['Fast', 'Vision'],
     files: 'images',
     cutoff: '2025-09-15',
-    metrics: [48, 45, 231, 0.3],
+    metrics: [48, 45, 3, 231, 0.3, 0.35],
   },
   {
     name: 'birch-studio',
@@ -136,7 +141,8 @@ const SAMPLES: Sample[] = [
     files: 'all',
     effort: ['enabled', 0, 3, 'high'],
     cutoff: '2025-07-01',
-    metrics: [69, 66, 110, 1.8],
+    metrics: [69, 66, 36, 110, 1.8, 12],
+    math: 86,
   },
   {
     name: 'cedar-lite',
@@ -146,7 +152,7 @@ const SAMPLES: Sample[] = [
     tags: ['Fast'],
     files: 'documents',
     cutoff: '2025-07-01',
-    metrics: [42, 38, 264, 0.3],
+    metrics: [42, 38, 2, 264, 0.3, 0.15],
   },
   {
     name: 'cedar-next',
@@ -158,7 +164,7 @@ const SAMPLES: Sample[] = [
     effort: ['enabled', 3, 3, 'high'],
     status: 'preview',
     cutoff: '2025-11-01',
-    metrics: [73, 72, 58, 2.4],
+    metrics: [73, 72, -12, 58, 2.4, 15],
   },
   {
     name: 'dogwood-70b',
@@ -166,7 +172,7 @@ const SAMPLES: Sample[] = [
     company: 'Brio',
     description: 'open weights, good at summaries',
     cutoff: '2024-12-01',
-    metrics: [43, 40, 120, 0.6],
+    metrics: [43, 40, 5, 120, 0.6, 0.6],
   },
   {
     name: 'dogwood-8b',
@@ -176,7 +182,7 @@ const SAMPLES: Sample[] = [
     tags: ['Fast'],
     status: 'deprecated',
     cutoff: '2023-12-01',
-    metrics: [22, 18, 310, 0.2],
+    metrics: [22, 18, 1, 310, 0.2, 0.05],
   },
   {
     name: 'elm/reasoner',
@@ -186,7 +192,8 @@ const SAMPLES: Sample[] = [
     tags: ['Reasoning', 'Effort Control'],
     effort: ['enabled', 1, 3, 'medium'],
     cutoff: '2025-05-01',
-    metrics: [64, 63, 38, 3.2],
+    metrics: [64, 63, 19, 38, 3.2, 2.2],
+    math: 94.2,
   },
   {
     name: 'elm-chat',
@@ -194,7 +201,7 @@ const SAMPLES: Sample[] = [
     company: 'Fathom',
     description: 'friendly conversation and plain code',
     cutoff: '2025-05-01',
-    metrics: [50, 53, 66, 1],
+    metrics: [50, 53, 9, 66, 1, 0.7],
   },
   {
     name: 'fir-max',
@@ -205,7 +212,8 @@ const SAMPLES: Sample[] = [
     files: 'alike',
     effort: ['adaptive', 1, 5, 'high'],
     cutoff: '2025-04-01',
-    metrics: [62, 60, 71, 1.3],
+    metrics: [62, 60, 17, 71, 1.3, 3.2],
+    math: 79.4,
   },
   {
     name: 'fir-coder',
@@ -215,7 +223,7 @@ const SAMPLES: Sample[] = [
     tags: ['Fast'],
     files: 'documents',
     cutoff: '2025-04-01',
-    metrics: [55, 67, 98, 0.7],
+    metrics: [55, 67, 6, 98, 0.7, 1.1],
   },
   {
     name: 'ginkgo-3',
@@ -226,7 +234,7 @@ const SAMPLES: Sample[] = [
     files: 'images',
     effort: ['enabled', 1, 3, 'low'],
     cutoff: '2025-10-01',
-    metrics: [65, 61, 84, 1],
+    metrics: [65, 61, 14, 84, 1, 6],
   },
   {
     name: 'ginkgo-3-heavy',
@@ -237,7 +245,8 @@ const SAMPLES: Sample[] = [
     files: 'images',
     effort: ['enabled', 3, 5, 'xhigh'],
     cutoff: '2025-10-01',
-    metrics: [72, 70, 22, 6.5],
+    metrics: [72, 70, 24, 22, 6.5, 30],
+    math: 92.7,
     outage: 'More requests than this sample can play at the moment',
   },
   {
@@ -247,7 +256,7 @@ const SAMPLES: Sample[] = [
     description: 'looks things up first and shows where it read them',
     tags: ['Search', 'Fast'],
     cutoff: '2025-03-01',
-    metrics: [47, 36, 140, 1.9],
+    metrics: [47, 36, 48, 140, 1.9, 1],
   },
   {
     name: 'hazel-deep',
@@ -258,7 +267,7 @@ const SAMPLES: Sample[] = [
     files: 'documents',
     status: 'beta',
     cutoff: '2025-03-01',
-    metrics: [58, 44, 45, 5.1],
+    metrics: [58, 44, 33, 45, 5.1, 8],
   },
   {
     name: 'ivy-k2',
@@ -268,7 +277,7 @@ const SAMPLES: Sample[] = [
     tags: ['Reasoning', 'Attachments'],
     files: 'all',
     cutoff: '2025-06-15',
-    metrics: [63, 65, 56, 1.2],
+    metrics: [63, 65, 21, 56, 1.2, 1.8],
   },
   {
     name: 'ivy-k1',
@@ -277,7 +286,7 @@ const SAMPLES: Sample[] = [
     description: 'leaves the catalogue at the end of the season',
     status: 'retiring',
     cutoff: '2024-09-01',
-    metrics: [39, 37, 49, 1.6],
+    metrics: [39, 37, 3, 49, 1.6, 1.2],
   },
   {
     name: 'juniper-omni',
@@ -288,8 +297,8 @@ const SAMPLES: Sample[] = [
     files: 'alike',
     effort: ['adaptive', 0, 2, 'low'],
     cutoff: '2025-08-20',
-    metrics: [57, 52, 105, 0.8],
-    extra: { 'arena-score': 1318 },
+    metrics: [57, 52, 12, 105, 0.8, 2.5],
+    elo: 1318,
   },
   {
     name: 'juniper-edge',
@@ -297,7 +306,7 @@ const SAMPLES: Sample[] = [
     company: 'Mistwood Labs',
     description: 'tiny, and honest about what it does not know',
     tags: ['Fast', 'Experimental'],
-    metrics: [-4, 9, 420, 0.1],
+    metrics: [-4, 9, 16, 420, 0.1, 0.02],
   },
   {
     name: 'kapok-community',
@@ -321,7 +330,7 @@ export const catalogue: ModelEntry[] = SAMPLES.map((sample, index) => {
   if (sample.metrics) {
     settings['evaluation.artificial-analysis'] = {
       version: 1,
-      metrics: metricsOf(sample.metrics, sample.extra),
+      metrics: metricsOf(sample.metrics, sample),
     }
   }
   return {
@@ -353,14 +362,17 @@ catalogue.at(-1)!.options!.push({
   updatedAt: ADDED,
 })
 
-function metricsOf([intelligence, coding, speed, latency]: Metrics, extra: Record<string, unknown> = {}) {
+function metricsOf([intelligence, coding, omniscience, speed, latency, price]: Metrics, { math, elo }: Sample) {
   return [
     { key: 'intelligence-index', value: intelligence, unit: 'points', higherIsBetter: true },
     { key: 'coding-index', value: coding, unit: 'points', higherIsBetter: true },
+    { key: 'omniscience-index', value: omniscience, unit: 'points', higherIsBetter: true },
+    { key: 'math-index', value: math, unit: '%', higherIsBetter: true },
     { key: 'output-speed', value: speed, unit: 'tokens-per-second', higherIsBetter: true },
     { key: 'latency', value: latency, unit: 'seconds', higherIsBetter: false },
-    ...Object.entries(extra).map(([key, value]) => ({ key, value, unit: 'elo', higherIsBetter: true })),
-  ]
+    { key: 'price', value: price, unit: 'usd', higherIsBetter: false },
+    { key: 'arena-score', value: elo, unit: 'elo', higherIsBetter: true },
+  ].filter(({ value }) => value !== undefined)
 }
 
 function toTag(name: TagName): ModelTag {

@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import type { Services, ServiceUser } from '../route'
+import { writeSetting } from '../settings'
 import type { CreateAccount } from '../start'
 import { addMember, addWorkspace } from '../workspaces'
 import { daysAgo } from './daysAgo'
@@ -15,6 +16,8 @@ const PEOPLE = [
   { name: 'سارا نیک‌پور', email: 'sara@zorvan.test' },
   { name: 'Kian Farahmand', email: 'kian@zorvan.test' },
 ]
+
+const FAVORITE_MODELS = ['birch-2.5', 'alder-4', 'elm/reasoner', 'fir-coder']
 
 /** Fills an empty service with people and two years of their conversations. */
 export async function seedSamples(
@@ -66,6 +69,9 @@ export async function seedSamples(
     seedClientBrains(store, { workspaceId: team, createdBy: sara.uid }, 120)
     seedTeamConversations(store, { workspaceId: team, authors: [omid, sara, mina] })
     seedUsage(store, mina.uid)
+    writeSetting(store, mina.uid, 'favoriteModels', {
+      models: FAVORITE_MODELS.map((modelName, index) => ({ modelName, index })),
+    })
   })
   await seedLaboratories(store, mina.uid)
   return accounts
