@@ -46,7 +46,14 @@ const FILES = {
 
 const LADDER = ['minimal', 'low', 'medium', 'high', 'xhigh', 'max']
 
-type Metrics = [intelligence: number, coding: number, omniscience: number, speed: number, latency: number, price: number]
+type Metrics = [
+  intelligence: number,
+  coding: number,
+  omniscience: number,
+  speed: number,
+  latency: number,
+  price: number,
+]
 
 interface Sample {
   name: string
@@ -362,7 +369,10 @@ catalogue.at(-1)!.options!.push({
   updatedAt: ADDED,
 })
 
-function metricsOf([intelligence, coding, omniscience, speed, latency, price]: Metrics, { math, elo }: Sample) {
+function metricsOf(
+  [intelligence, coding, omniscience, speed, latency, price]: Metrics,
+  { math, elo }: Sample,
+) {
   return [
     { key: 'intelligence-index', value: intelligence, unit: 'points', higherIsBetter: true },
     { key: 'coding-index', value: coding, unit: 'points', higherIsBetter: true },

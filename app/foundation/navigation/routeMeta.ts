@@ -25,6 +25,8 @@ declare module 'vue-router' {
     guards?: ('auth' | 'guest' | PageGuard)[]
     /** The back button passes over this page. */
     goBackSkip?: boolean
+    /** The page's overlays follow its path, so Back closes them by navigating. */
+    overlayInPath?: boolean
     /** The title that the layout's header shows: a text's key, or the text itself. */
     title?: string
     /** The page has no `h1` of its own: the title in the header is it. */

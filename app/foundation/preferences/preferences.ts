@@ -20,7 +20,6 @@ export interface Preferences {
   sidebarFoldersOpen: boolean
   reduceMotion: boolean
   hidePersonalInfo: boolean
-  showOnlyAccessibleModels: boolean
   modelSelectorRail: string
   syncModelOnConversationSwitch: boolean
   composerLayout: 'inline' | 'stacked'
@@ -69,7 +68,6 @@ export const PREFERENCE_KEYS: { [Name in PreferenceName]: PreferenceEntry<Prefer
   sidebarFoldersOpen: entry('sidebar-folders-open', false),
   reduceMotion: entry('forcePotato', false),
   hidePersonalInfo: entry('hidePersonalInfo', false),
-  showOnlyAccessibleModels: entry('ombrix:show-only-accessible-models', false),
   modelSelectorRail: entry('ombrix:model-selector-rail', 'all'),
   syncModelOnConversationSwitch: entry('ombrix:sync-model-on-conversation-switch', true),
   composerLayout: entry('composerPreferredLayout', 'inline'),

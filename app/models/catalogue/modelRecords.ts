@@ -49,6 +49,15 @@ export function getModelCompanyIcon(company: string | null | undefined): string 
   return COMPANY_ICONS.get(company ?? '') ?? 'Default'
 }
 
+export function companyLogo(company: string | null | undefined): string {
+  return `/models/${getModelCompanyIcon(company)}.svg`
+}
+
+/** A model without a company is shown as our own. */
+export function modelCompany({ company }: Pick<ModelEntry, 'company'>): string {
+  return company || 'Zorvan'
+}
+
 export function getModelTagIcon(tag: string): string | undefined {
   return TAG_ICONS.get(tag)
 }
@@ -61,6 +70,16 @@ export function getModelOutageReason(model: Pick<ModelEntry, 'outage'> | null | 
 export function modelAccessState(model: Pick<ModelEntry, 'id' | 'outage'>): ModelAccessState {
   if (isAutoModel(model.id)) return 'auto'
   return getModelOutageReason(model) ? 'outage' : 'ok'
+}
+
+export function modelSelectability(model: Pick<ModelEntry, 'outage'>): ModelSelectability {
+  const reason = getModelOutageReason(model)
+  return reason ? { ok: false, reason } : { ok: true }
+}
+
+/** Nothing for a model that may be taken. */
+export function blockedReason(selectability: ModelSelectability | null | undefined): string | undefined {
+  return selectability?.ok === false ? selectability.reason : undefined
 }
 
 /** The exact name first, then the same name written another way; the automatic models before the others. */
@@ -83,7 +102,7 @@ export function groupModelsByCompany<Model extends Pick<ModelEntry, 'company'>>(
 ): { company: string; models: Model[] }[] {
   const groups = new Map<string, Model[]>()
   for (const model of models) {
-    const company = model.company || 'Zorvan'
+    const company = modelCompany(model)
     groups.set(company, [...(groups.get(company) ?? []), model])
   }
   return [...groups].map(([company, members]) => ({ company, models: members }))

@@ -1,5 +1,6 @@
 import { isClientError } from '@api/ClientError'
 import { computed } from 'vue'
+import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { deviceStorage } from '@/foundation/preferences/storage'
 import { useService } from '@/foundation/runtime/services'
@@ -7,6 +8,7 @@ import { favoriteModelsQueryKeys } from '@/server-state/account/accountQueryKeys
 import { usePrivateMutation } from '@/server-state/cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivateQuery } from '@/server-state/cache/usePrivateQuery'
 import { useAuthState } from '@/session/state/useAuthState'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { favoriteNamesFromPayload, favoritePayloadFromNames, reorderByKeys } from './favoriteOrder'
 
 export function useFavoriteModelsQuery(enabled?: ReactiveFlag) {
@@ -67,8 +69,17 @@ export function useFavoriteModels() {
   deviceStorage.write('ombrix:favorite-models', null)
   const { canQueryPrivateApi } = useAuthState()
   const { data } = useFavoriteModelsQuery()
-  const { mutate } = useSetFavoriteModelsMutation()
+  const { mutateAsync } = useSetFavoriteModelsMutation()
   const haptics = useHaptics()
+  const { toast } = useHapticToast()
+
+  async function save(modelNames: string[]) {
+    try {
+      await mutateAsync({ modelNames })
+    } catch {
+      await toast.error(translate('favorites-not-saved'), { id: 'favorites-not-saved' })
+    }
+  }
 
   return {
     favoriteModelNames: computed(() => data.value ?? []),
@@ -77,15 +88,14 @@ export function useFavoriteModels() {
       const names = data.value
       if (!name || !canQueryPrivateApi.value || !names) return
       haptics.toggle()
-      mutate({
-        modelNames: names.includes(name) ? names.filter((other) => other !== name) : [...names, name],
-      })
+      void save(names.includes(name) ? names.filter((other) => other !== name) : [...names, name])
     },
-    reorderFavorites(order: readonly string[]) {
+    /** Resolves once the service has stored or refused the order. */
+    async reorderFavorites(order: readonly string[]) {
       const names = data.value
       if (!canQueryPrivateApi.value || !names) return
       const modelNames = reorderByKeys(names, order, (name) => name)
-      if (modelNames.some((name, index) => name !== names[index])) mutate({ modelNames })
+      if (modelNames.some((name, index) => name !== names[index])) await save(modelNames)
     },
   }
 }

@@ -1,5 +1,6 @@
 import type { ModelEntry } from '@api/records'
 import { readModelOption } from '../catalogue/modelOptions'
+import { metricUnitKind } from './metricUnits'
 
 export interface ModelMetric {
   key: string
@@ -16,6 +17,8 @@ export interface ModelSpecs {
   metrics: readonly ModelMetric[]
 }
 
+export type SpecsById = ReadonlyMap<string, ModelSpecs>
+
 const NO_SPECS: ModelSpecs = Object.freeze({ cutoff: null, lifecycle: null, metrics: Object.freeze([]) })
 
 export function parseModelSpecs(model: Pick<ModelEntry, 'options'> | null | undefined): ModelSpecs {
@@ -27,8 +30,12 @@ export function parseModelSpecs(model: Pick<ModelEntry, 'options'> | null | unde
   return {
     cutoff: typeof date === 'string' && date ? date : null,
     lifecycle: lifecycle === 'active' ? null : lifecycle,
-    metrics: Array.isArray(metrics) ? metrics.flatMap((metric) => readMetric(metric) ?? []) : [],
+    metrics: Array.isArray(metrics) ? readMetrics(metrics) : [],
   }
+}
+
+export function parseSpecsById(models: readonly ModelEntry[]): SpecsById {
+  return new Map(models.map((model) => [model.id, parseModelSpecs(model)]))
 }
 
 /** Models on their way out: listed apart, never proposed. */
@@ -57,6 +64,19 @@ export function lifecycleStyle(status: string | null | undefined): {
   icon: string
 } {
   return LIFECYCLE_STYLES.get(status ?? '') ?? NEUTRAL_STYLE
+}
+
+/** Of a key that is listed twice, the first counts. */
+function readMetrics(listed: unknown[]): ModelMetric[] {
+  const metrics = listed.flatMap((metric) => readMetric(metric) ?? [])
+  return metrics.filter((metric) => metrics.find(({ key }) => key === metric.key) === metric).map(inSeconds)
+}
+
+/** Times are shown and compared in seconds. */
+function inSeconds(metric: ModelMetric): ModelMetric {
+  const isMilliseconds =
+    metricUnitKind(metric.unit, metric.value) === 'seconds' && /\bms\b|millisecond/i.test(metric.unit ?? '')
+  return isMilliseconds ? { ...metric, value: metric.value / 1000, unit: 'seconds' } : metric
 }
 
 function readMetric(metric: unknown): ModelMetric | null {

@@ -5,12 +5,13 @@ import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import { modelsQueryKeys, publicModelsQueryKeys } from '../account/accountQueryKeys'
 import { MINUTE_MS, type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
+import { readCatalogue } from './readCatalogue'
 
 /** The catalogue as signed-in people see it. */
 export function useModelsQuery(enabled?: ReactiveFlag) {
   return usePrivateQuery<ModelEntry[]>({ enabled }, (uid) => ({
     queryKey: modelsQueryKeys.list(uid),
-    read: (api, call) => api.getAllModelsHttp(call),
+    read: async (api, call) => readCatalogue(await api.getAllModelsHttp(call)),
     staleMinutes: 5,
     store: 'models',
   }))
@@ -54,5 +55,5 @@ async function readPublicCatalogue({ signal }: { signal: AbortSignal }): Promise
   const response = await fetch(new URL('/models', requireApiEndpoint()), { signal })
   if (!response.ok) throw Object.assign(new Error(response.statusText), { status: response.status })
   const { data } = await response.json()
-  return data
+  return readCatalogue(data)
 }

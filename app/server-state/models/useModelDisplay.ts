@@ -1,8 +1,9 @@
 import { autoModelMessageKey, isAutoModel } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
-import { hasText, translate } from '@/foundation/i18n/i18n'
+import { hasText, i18n, translate } from '@/foundation/i18n/i18n'
+import { MODEL_TEXTS } from './modelTexts'
 
-type NamedModel = Pick<ModelEntry, 'id' | 'displayName' | 'description'>
+type NamedModel = Pick<ModelEntry, 'id' | 'name' | 'displayName' | 'description'>
 
 /** How models and their tags are called in the current language. */
 export function useModelDisplay() {
@@ -11,17 +12,18 @@ export function useModelDisplay() {
 
 function modelDisplayName(model: NamedModel | null | undefined): string {
   if (!model) return '-'
-  return isAutoModel(model.id)
-    ? translate(autoModelMessageKey(model.id, 'display-name'))
-    : model.displayName || '-'
+  if (isAutoModel(model.id)) return translate(autoModelMessageKey(model.id, 'display-name'))
+  return localTexts()?.[model.name]?.displayName || model.displayName || '-'
 }
 
 function modelDescription(model: NamedModel | null | undefined): string {
   if (!model) return ''
-  return isAutoModel(model.id)
-    ? translate(autoModelMessageKey(model.id, 'description'))
-    : model.description || ''
+  if (isAutoModel(model.id)) return translate(autoModelMessageKey(model.id, 'description'))
+  const texts = localTexts()
+  return (texts ? texts[model.name]?.description : model.description) || ''
 }
+
+const localTexts = () => MODEL_TEXTS[i18n.global.locale.value]
 
 function modelTagName(tag: string | null | undefined): string {
   if (!tag) return ''

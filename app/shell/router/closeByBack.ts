@@ -12,8 +12,9 @@ export function closeByBack(router: Router) {
   router.beforeEach((to, from) => {
     const wasBack = isBack
     isBack = false
-    // Overlays of the address's hash have entries of their own.
-    if (!wasBack || to.path === from.path) return
+    // Overlays that live in the address have entries of their own.
+    const changesOverlay = to.path === from.path && to.fullPath !== from.fullPath
+    if (!wasBack || changesOverlay || from.meta.overlayInPath) return
     const overlay = [...document.querySelectorAll(OVERLAYS)].at(-1)
     if (overlay) overlay.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
     else if (document.querySelector('.is-drawer-open')) useSidebar().closeSidebar()

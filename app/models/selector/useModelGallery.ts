@@ -1,0 +1,85 @@
+import { AUTO_MODELS } from '@api/automaticModels'
+import type { ModelEntry } from '@api/records'
+import { computed, ref, watch, watchEffect } from 'vue'
+import { usePreference } from '@/foundation/preferences/preferences'
+import { useModelsQuery } from '@/server-state/models/modelQueries'
+import { useModelDisplay } from '@/server-state/models/useModelDisplay'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
+import { useAuthState } from '@/session/state/useAuthState'
+import { matchesModelQuery } from '../catalogue/matchesModelQuery'
+import { useFavoriteModelsQuery } from '../favorites/useFavoriteModels'
+import { isLegacyStatus, parseSpecsById } from '../specs/modelSpecs'
+import { judgeStoredRail, modelsOfRail, providerRails } from './selectorRails'
+
+export type ModelGalleryState = ReturnType<typeof useModelGallery>
+
+/** What the gallery lists. It outlives the open panel, so that search and rail are found as they were left. */
+export function useModelGallery() {
+  const catalogue = useModelsQuery()
+  const favorites = useFavoriteModelsQuery()
+  const { data: workspaces } = useWorkspaceListQuery()
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { canQueryPrivateApi } = useAuthState()
+  const { modelDisplayName } = useModelDisplay()
+
+  const rail = usePreference('modelSelectorRail')
+  const searchText = ref('')
+  const isLegacyExpanded = ref(false)
+  watch([rail, searchText], () => {
+    isLegacyExpanded.value = false
+  })
+
+  const specsById = computed(() => parseSpecsById(catalogue.data.value ?? []))
+  const allowedModels = computed(() => {
+    const allowList = workspaces.value?.find(({ id }) => id === currentWorkspaceId.value)?.whiteList
+    return (catalogue.data.value ?? []).filter(({ id }) => !allowList?.length || allowList.includes(id))
+  })
+  const searched = computed(() =>
+    allowedModels.value.filter((model) => matchesModelQuery(model, searchText.value)),
+  )
+  const modelsOf = (id: string) => modelsOfRail(id, searched.value, favorites.data.value ?? [])
+  const railModels = computed(() => modelsOf(rail.value))
+  const isLegacy = ({ id }: ModelEntry) => isLegacyStatus(specsById.value.get(id)?.lifecycle)
+
+  // Automatic models are found by their translated names too.
+  const autoModels = computed(() =>
+    (rail.value === 'all' ? AUTO_MODELS : []).filter((model) =>
+      matchesModelQuery({ displayName: `${model.displayName} ${modelDisplayName(model)}` }, searchText.value),
+    ),
+  )
+
+  /** The query whose data the rail is still without. */
+  const missingQuery = computed(() => {
+    const needed = rail.value === 'favorites' ? [catalogue, favorites] : [catalogue]
+    return canQueryPrivateApi.value ? needed.find(({ data }) => !data.value) : undefined
+  })
+
+  const storedRail = rail.value
+  let isJudged = false
+  watchEffect(() => {
+    if (isJudged) return
+    const verdict = judgeStoredRail(
+      storedRail,
+      catalogue.data.value && allowedModels.value,
+      favorites.data.value,
+    )
+    isJudged = verdict !== 'undecided' || rail.value !== storedRail
+    if (verdict === 'fall-back' && rail.value === storedRail) rail.value = 'all'
+  })
+
+  return {
+    rail,
+    searchText,
+    isSearching: computed(() => searchText.value.trim() !== ''),
+    isLegacyExpanded,
+    specsById,
+    allowedModels,
+    autoModels,
+    mainModels: computed(() => railModels.value.filter((model) => !isLegacy(model))),
+    legacyModels: computed(() => railModels.value.filter(isLegacy)),
+    providers: computed(() => providerRails(searched.value)),
+    favoriteCount: computed(() => modelsOf('favorites').length),
+    missingQuery,
+  }
+}

@@ -1,0 +1,10 @@
+import { translate } from '@/foundation/i18n/i18n'
+import { EXTERNAL_LINKS } from '@/foundation/navigation/siteLinks'
+
+/** Who measured the models. Without the benchmark site's address the figures are samples, credited to nobody. */
+export function evaluationSource(): { label: string; url: string | null } {
+  const site = EXTERNAL_LINKS.benchmarks
+  return site
+    ? { label: translate('artificial-analysis'), url: new URL('/evaluations/', site).href }
+    : { label: translate('sample-figures'), url: null }
+}

@@ -1,0 +1,31 @@
+import { hasText, translate, useLocale } from '@/foundation/i18n/i18n'
+import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
+import { capitalizeFirst, metricLabelFromKey } from './metricUnits'
+import { formatMetricValue, formatModelDate } from './specFormat'
+
+/** Metric names, lifecycle states, dates and figures in the current language. */
+export function useModelSpecFormat() {
+  const { code } = useLocale()
+  const locale = () => resolveNumberLocale(code.value)
+
+  return {
+    metricLabel: (key: string) => firstText([`metric-${key}`]) ?? metricLabelFromKey(key),
+    metricDescription,
+    lifecycleLabel: (status: string) => firstText([`lifecycle-${status}`]) ?? capitalizeFirst(status),
+    formatCutoff: (date: string | null) =>
+      formatModelDate(date, locale(), { month: 'short', year: 'numeric' }),
+    formatAddedOn: (date: string | undefined) =>
+      formatModelDate(date, locale(), { day: 'numeric', month: 'short', year: 'numeric' }),
+    formatMetricValue: (value: number, unit: string | null) => formatMetricValue(value, unit, locale()),
+  }
+}
+
+function metricDescription(key: string): string | undefined {
+  const names = [key, key.replace(/^aa-/, '')].flatMap((name) => [name, name.replace(/-index$/, '')])
+  return firstText(names.map((name) => `metric-desc-${name}`))
+}
+
+function firstText(keys: string[]): string | undefined {
+  const key = keys.find((candidate) => hasText(candidate))
+  return key && translate(key)
+}
