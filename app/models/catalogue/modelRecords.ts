@@ -9,6 +9,9 @@ export interface ModelSelectability {
   reason?: string
 }
 
+/** Lists by company gather the models without one under this key. */
+export const OTHER_COMPANY = 'Other'
+
 const COMPANY_ICONS = new Map([
   ['Anthropic', 'Anthropic'],
   ['OpenAI', 'OpenAI'],
@@ -57,6 +60,8 @@ export function companyLogo(company: string | null | undefined): string {
 export function modelCompany({ company }: Pick<ModelEntry, 'company'>): string {
   return company || 'Zorvan'
 }
+
+export const companyKey = ({ company }: Pick<ModelEntry, 'company'>) => company || OTHER_COMPANY
 
 export function getModelTagIcon(tag: string): string | undefined {
   return TAG_ICONS.get(tag)

@@ -1,6 +1,7 @@
 import { isAutoModel } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
 import { matchesModelQuery } from '../catalogue/matchesModelQuery'
+import { companyKey } from '../catalogue/modelRecords'
 import { isLegacyStatus, parseModelSpecs } from '../specs/modelSpecs'
 
 interface PickerGroup {
@@ -15,8 +16,6 @@ interface PickerFilter {
   allowedModelIds?: readonly string[] | null
   requireAttachments?: boolean
 }
-
-const companyOf = ({ company }: ModelEntry) => company || 'Other'
 
 export function pickerCandidates(
   catalogue: readonly ModelEntry[],
@@ -44,11 +43,11 @@ export function groupPickerModels(
   const current = candidates.filter((model) => !isLegacy(model))
   const groups: PickerGroup[] = [
     { key: 'favorites', kind: 'favorites', models: favored },
-    ...[...new Set(current.map(companyOf))].map((company) => ({
+    ...[...new Set(current.map(companyKey))].map((company) => ({
       key: `company:${company}`,
       kind: 'company' as const,
       company,
-      models: current.filter((model) => companyOf(model) === company),
+      models: current.filter((model) => companyKey(model) === company),
     })),
     { key: 'legacy', kind: 'legacy', models: candidates.filter(isLegacy) },
   ]

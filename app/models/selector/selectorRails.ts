@@ -1,11 +1,7 @@
 import type { ModelEntry } from '@api/records'
-
-/** The company key of models without a company. */
-export const OTHER_COMPANY = 'Other'
+import { companyKey } from '../catalogue/modelRecords'
 
 const PROVIDER_PREFIX = 'provider:'
-
-const companyKey = ({ company }: ModelEntry) => company || OTHER_COMPANY
 
 export function providerRails(models: readonly ModelEntry[]) {
   const counts = new Map<string, number>()

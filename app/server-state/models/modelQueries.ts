@@ -45,6 +45,8 @@ function usePublicCatalogue(enabled: () => boolean) {
       enabled,
       staleTime: 15 * MINUTE_MS,
       gcTime: 30 * MINUTE_MS,
+      // Offline it fails with a retry, instead of loading for ever.
+      networkMode: 'always',
       shallow: true,
     },
     useService('$queryClient'),
