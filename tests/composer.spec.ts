@@ -139,7 +139,7 @@ test('@ names the model that is asked, once', async ({ page }) => {
 test('after picking a model or removing a file one writes on', async ({ page }) => {
   await open(page)
   await page.getByRole('button', { name: /^Choose a model/ }).click()
-  await expect(page.getByRole('combobox')).toBeFocused()
+  await expect(page.getByRole('searchbox')).toBeFocused()
   await page.keyboard.type('alder')
   await page.keyboard.press('Enter')
   await expect(field(page)).toBeFocused()

@@ -117,7 +117,7 @@ const SAMPLES: Sample[] = [
     files: 'all',
     effort: ['adaptive', 0, 4],
     cutoff: '2025-09-15',
-    metrics: [70, 69, 29, 92, 0.9, 5.5],
+    metrics: [70, 69, 34, 92, 0.9, 5.5],
     elo: 1402,
   },
   {
