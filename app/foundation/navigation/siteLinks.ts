@@ -20,6 +20,10 @@ export const EXTERNAL_LINKS = {
   get privacyEmail() {
     return runtimeConfig().EXTERNAL_LINKS.privacyEmail ?? ''
   },
+  /** The outside service that the models' figures come from. */
+  get benchmarks() {
+    return runtimeConfig().EXTERNAL_LINKS.benchmarks ?? ''
+  },
   get x() {
     return runtimeConfig().EXTERNAL_LINKS.x ?? ''
   },

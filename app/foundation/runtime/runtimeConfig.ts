@@ -18,7 +18,9 @@ export interface RuntimeConfig {
     UPDATE_DEBUG: boolean
     /** Where the installers lie; never the application's own origin. */
     DOWNLOAD_HOST: string
-    EXTERNAL_LINKS: Partial<Record<'feedback' | 'supportEmail' | 'privacyEmail' | 'x' | 'instagram', string>>
+    EXTERNAL_LINKS: Partial<
+      Record<'feedback' | 'supportEmail' | 'privacyEmail' | 'x' | 'instagram' | 'benchmarks', string>
+    >
     /** Defaults to the main endpoint. */
     FINANCIAL_ENDPOINT?: string
     scripts: Record<string, Record<string, unknown>>

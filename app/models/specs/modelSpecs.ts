@@ -43,7 +43,7 @@ export function isLegacyStatus(status: string | null | undefined): boolean {
   return status === 'legacy' || status === 'deprecated' || status === 'retiring'
 }
 
-const LEAVING = { chip: 'bg-coral-soft text-coral-text', dot: 'bg-coral' }
+const LEAVING = { chip: 'bg-amber/12 text-amber', dot: 'bg-amber' }
 const TRIAL = { chip: 'bg-accent-soft text-accent-text', dot: 'bg-accent' }
 const LIFECYCLE_STYLES = new Map([
   ['deprecated', { ...LEAVING, icon: 'icon-[solar--danger-triangle-bold-duotone]' }],

@@ -26,6 +26,7 @@ export function usePageScroll(box: Readonly<ShallowRef<HTMLElement | null>>) {
   }
 
   onMounted(openPage)
-  watch(() => route.path, openPage, { flush: 'post' })
+  // A path that only opens an overlay shows the same page.
+  watch(() => (route.meta.overlayInPath ? route.name : route.path), openPage, { flush: 'post' })
   watch(() => route.hash, showFragment, { flush: 'post' })
 }
