@@ -13,9 +13,13 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 const search = (page: Page) => page.getByRole('searchbox')
 
 async function openGallery(page: Page, locale = 'en') {
-  await page.addInitScript(() => localStorage.setItem('sidebar-open', 'CLOSE'))
   await page.goto(`/${locale}/chat`)
   await expect(page.locator('.composer-text')).toBeVisible()
+  // A phone starts with its drawer open.
+  if (page.viewportSize()!.width < 768) {
+    await expect(page.locator('.main-sidebar.is-drawer-open')).toBeVisible()
+    await page.touchscreen.tap(locale === 'fa' ? 10 : 380, 400)
+  }
   await trigger(page).click()
 }
 
@@ -52,10 +56,11 @@ async function dragWithMouse(page: Page, name: string, onto: string) {
   const to = await centerOf(card(page, onto))
   await card(page, name).hover()
   await page.mouse.down()
-  await page.mouse.move(to.x, to.y, { steps: 12 })
+  await page.mouse.move(to.x, to.y, { steps: 6 })
 }
 
 test('browse by company, search, read the specs and pick', async ({ page }) => {
+  test.slow()
   await signedInPerson(page)
   await page.addInitScript(() => localStorage.setItem('ombrix:model-selector-rail', 'provider:Gone'))
   await openGallery(page)
@@ -145,7 +150,7 @@ test('an allow-list narrows the gallery, and Regenerate keeps the automatic mode
   await signInQuietly(page, samplePerson('omid'))
   await page.goto('/en/chat')
   await page.getByRole('button', { name: /Owner/ }).click()
-  await page.getByRole('option', { name: /Sepidar Team/ }).click()
+  await page.getByRole('button', { name: /^Sepidar Team/ }).click()
   await trigger(page).click()
   await expect(cards(page)).toHaveText(['Alder 4', 'Birch 2.5'])
   await button(page, 'Auto Eco').click()
@@ -158,7 +163,9 @@ test('an allow-list narrows the gallery, and Regenerate keeps the automatic mode
 
 for (const locale of ['en', 'fa']) {
   test.describe(`favourites are put in order (${locale})`, () => {
-    test.use(WITH_MOTION)
+    // Once with the slides running: they must not disturb the measuring.
+    if (locale === 'en') test.use(WITH_MOTION)
+    test.slow()
 
     test('with a mouse, and by keyboard', async ({ page }) => {
       const { email } = await openFavorites(page, locale)

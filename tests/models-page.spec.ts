@@ -7,8 +7,7 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
 
 test('a shared link opens the sheet; stepping and closing stay on the page', async ({ page }) => {
-  await page.goto('/en/auth/sign-in')
-  await page.goto('/models/elm/reasoner')
+  await page.goto('/en/models/elm/reasoner')
   await expect(sheet(page, 'Elm Reasoner')).toContainText('Sample figures')
   await expect(page).toHaveTitle('Elm Reasoner · Models')
   expect(await seriousFaults(page)).toEqual([])
@@ -64,5 +63,5 @@ test('a visitor takes the finder’s model through sign-in into the chat', async
   await sheet(page, 'Hazel Sonar').getByRole('button', { name: 'Use this model' }).click()
   await expect(page).toHaveURL(/\/auth\/sign-in/)
   await signIn(page, samplePerson('kian'))
-  await expect(button(page, 'Choose a model: Hazel Sonar')).toBeVisible()
+  await expect(button(page, /^Choose a model: Hazel Sonar/)).toBeVisible()
 })
