@@ -3,6 +3,7 @@ import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 import { installableApp } from './scripts/installable-app.ts'
+import { reducedMotionSwitch } from './scripts/postcss-reduced-motion.ts'
 import { browserEntities } from './scripts/vite-browser-entities.ts'
 import { diagramFrame } from './scripts/vite-diagram-frame.ts'
 import { moduleIcons } from './scripts/vite-icons.ts'
@@ -29,6 +30,7 @@ export default defineConfig(({ command }) => {
       installableApp({ disable: hasDoubles }),
     ],
     resolve: { alias: { '@': folder('app'), '@api': folder('api') } },
+    css: { postcss: { plugins: [reducedMotionSwitch] } },
     define: {
       __DOUBLES__: JSON.stringify(hasDoubles),
       __VUE_OPTIONS_API__: 'false',
