@@ -34,5 +34,5 @@ function installChromium() {
       ...args,
     ])
   apt('update')
-  apt('install', '-y', '--no-install-recommends', 'chromium')
+  apt('install', '-y', '--no-install-recommends', 'chromium-headless-shell')
 }
