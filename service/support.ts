@@ -1,8 +1,18 @@
 import type { DeskReceipt } from '../api/operations/support'
+import { withoutDiagnostics } from '../api/supportMessage'
 import { ServiceError, type Services, type ServiceUser } from './route'
 import type { Store } from './store'
 
-const STAFF = 'نگار از پشتیبانی'
+interface TicketMessage {
+  content: string
+  author: string
+  authorName: string
+  isPrivate?: number
+  isRead?: number
+  createdAt?: string
+}
+
+export const STAFF = { author: 'human', authorName: 'نگار از پشتیبانی' }
 
 export function requireTicket(store: Store, id: string, uid: string) {
   const ticket = store.one<{ status: string }>(
@@ -26,7 +36,7 @@ export function writeToSupport(
   if (ticketId) requireTicket(store, ticketId, user.uid)
   else store.insert('tickets', { id, userId: user.uid, status: 'new', createdAt })
   const message = addTicketMessage(store, id, { content, author: 'customer', authorName: user.name })
-  setTimeout(() => replyAsStaff(store, id, content), 5000 * pace).unref()
+  setTimeout(() => replyAsStaff(store, id), 5000 * pace).unref()
   return {
     ticket_id: id,
     message_id: message,
@@ -35,23 +45,22 @@ export function writeToSupport(
   }
 }
 
-function replyAsStaff(store: Store, ticketId: string, question: string) {
+function replyAsStaff(store: Store, ticketId: string) {
   if (!store.isOpen()) return
-  const isPersian = /[\u0600-\u06ff]/.test(question)
-  const staff = { author: 'human', authorName: STAFF }
-  addTicketMessage(store, ticketId, { ...staff, content: 'Sample note, only for the staff.', isPrivate: 1 })
+  const opening = store.one<{ content: string }>(
+    'SELECT content FROM ticket_messages WHERE ticketId = ? ORDER BY position',
+    ticketId,
+  )!
+  const isPersian = /[\u0600-\u06ff]/.test(withoutDiagnostics(opening.content))
+  addTicketMessage(store, ticketId, { ...STAFF, content: 'Sample note, only for the staff.', isPrivate: 1 })
   const content = isPersian
     ? 'پیامتان رسید، ممنون که نوشتید. این پاسخ نمونه خودکار است؛ پشتیبان واقعی همین‌جا جواب می‌دهد.'
     : 'Your message has arrived, thank you for writing. This sample reply is automatic; a real person would answer here.'
-  addTicketMessage(store, ticketId, { ...staff, content, isRead: 0 })
+  addTicketMessage(store, ticketId, { ...STAFF, content, isRead: 0 })
   store.update('tickets', ticketId, { status: 'open' })
 }
 
-function addTicketMessage(
-  store: Store,
-  ticketId: string,
-  message: { content: string; author: string; authorName: string; isPrivate?: number; isRead?: number },
-) {
+export function addTicketMessage(store: Store, ticketId: string, message: TicketMessage) {
   const id = crypto.randomUUID()
   store.insert('ticket_messages', { id, ticketId, createdAt: new Date().toISOString(), ...message })
   return id

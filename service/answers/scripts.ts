@@ -1,10 +1,11 @@
 import type { ContentPart } from '../../api/content'
-import type { Brain, UserMessage } from '../../api/records'
+import type { Brain, CustomInstructions, UserMessage } from '../../api/records'
 import { searchEntries } from '../brainSearch'
 import { addEntry, deleteEntry } from '../brains'
 import type { ConversationRow } from '../conversations'
 import { saveFile } from '../files'
 import type { Services, ServiceUser } from '../route'
+import { readSetting } from '../settings'
 import { compactHistory, react } from './effects'
 import { AnswerFailure, type AnswerScript, type ScriptTools } from './runAnswer'
 import { paintPicture } from './samplePicture'
@@ -200,11 +201,14 @@ export const chooseScript =
   }
 
 /** Says what arrived with the question, so that a person can see what was sent. */
-async function* plainAnswer({ think, say, texts, question, modelName, effort, webSearch, brain }: Stage) {
+async function* plainAnswer(stage: Stage) {
+  const { think, say, texts, question, modelName, effort, webSearch, brain, services, asker } = stage
+  const instructions = readSetting<CustomInstructions>(services.store, asker.uid, 'instructions')
+  const nickname = instructions?.active ? instructions.callName.trim() : undefined
   const quote = question.content.length > 120 ? `${question.content.slice(0, 120)}…` : question.content
   const files = question.contentParts.flatMap((part) => ('filename' in part ? [part.filename ?? ''] : []))
   yield* think(texts.plainThought(quote))
-  yield* say(texts.plain({ quote, modelName, effort, webSearch, files, brainName: brain?.name }))
+  yield* say(texts.plain({ quote, modelName, effort, webSearch, files, brainName: brain?.name, nickname }))
 }
 
 function toResult(origin: string, { title, url }: { title: string; url: string }, index: number) {

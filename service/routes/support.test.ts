@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { withDiagnostics } from '../../api/supportMessage'
 import { startTestService } from '../testing/startTestService'
 
 it('answers a support ticket, which nobody else can read', async () => {
@@ -20,4 +21,13 @@ it('answers a support ticket, which nobody else can read', async () => {
   ])
   await expect(as('omid').getSupportThread(ticket_id)).rejects.toMatchObject({ status: 404 })
   expect((await as('omid').getSupportTickets()).results).toEqual([])
+})
+
+it("replies in the language of the ticket's text, not of its diagnostics", async () => {
+  const { as } = await startTestService({ pace: 0.001 })
+  const content = withDiagnostics('There is no sound', ['Account: مینا رستمی'])
+  await as('mina').sendSupportMessage({ content, ticketId: null })
+  await expect
+    .poll(async () => (await as('mina').getSupportTickets()).results[0]!.last_message)
+    .toContain('sample reply')
 })

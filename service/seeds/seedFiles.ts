@@ -32,7 +32,8 @@ export function seedFiles(services: Pick<Services, 'store' | 'origin'>, ownerId:
     mediaType: name!.endsWith('.csv') ? 'text/csv' : 'text/plain',
     bytes: new TextEncoder().encode(text),
   }))
-  return [...pictures, ...texts].map((file, index) =>
+  const nameless = { name: null, mediaType: 'text/plain', bytes: new TextEncoder().encode('Pasted text\n') }
+  return [...pictures, ...texts, nameless].map((file, index) =>
     saveFile(services, ownerId, { ...file, createdAt: daysAgo(2 + index * 6.5) }),
   )
 }

@@ -8,6 +8,7 @@ import { seedBrains, seedClientBrains, seedNoteSources, seedTeamBrain } from './
 import { seedConversations, seedTeamConversations } from './seedConversations'
 import { seedFiles } from './seedFiles'
 import { seedLaboratories } from './seedLaboratories'
+import { seedTickets } from './seedTickets'
 import { seedUsage } from './seedUsage'
 
 const PEOPLE = [
@@ -72,6 +73,7 @@ export async function seedSamples(
     writeSetting(store, mina.uid, 'favoriteModels', {
       models: FAVORITE_MODELS.map((modelName, index) => ({ modelName, index })),
     })
+    seedTickets(store, mina)
   })
   await seedLaboratories(store, mina.uid)
   return accounts

@@ -34,7 +34,8 @@ export const texts: typeof fa.texts = {
     webSearch,
     files,
     brainName,
-  }) => `This is a sample answer, written in advance; no model made it. You asked: "${quote}"
+    nickname,
+  }) => `${nickname ? `Hello, ${nickname}. ` : ''}This is a sample answer, written in advance; no model made it. You asked: "${quote}"
 
 This came with your question:
 

@@ -34,7 +34,8 @@ export const texts = {
     webSearch,
     files,
     brainName,
-  }: ReceivedQuestion) => `این یک پاسخ نمونه است که از پیش نوشته شده؛ هیچ مدلی آن را نساخته است. پرسیدید: «${quote}»
+    nickname,
+  }: ReceivedQuestion) => `${nickname ? `سلام ${nickname}. ` : ''}این یک پاسخ نمونه است که از پیش نوشته شده؛ هیچ مدلی آن را نساخته است. پرسیدید: «${quote}»
 
 همراه پرسش شما این‌ها رسید:
 

@@ -6,4 +6,6 @@ export interface ReceivedQuestion {
   webSearch?: boolean
   files: string[]
   brainName?: string
+  /** From the asker's chat instructions, while they are in use. */
+  nickname?: string
 }
