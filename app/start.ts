@@ -1,6 +1,7 @@
 import { createHead } from '@unhead/vue/client'
 import { createApp } from 'vue'
-import { i18n, initialLocale, setLocale } from './foundation/i18n/i18n'
+import { i18n, setLocale } from './foundation/i18n/i18n'
+import { initialLocale } from './foundation/i18n/keptLocale'
 import { withoutLocale } from './foundation/i18n/localePath'
 import { reloadOnMissingChunk } from './foundation/loading/reloadOnMissingChunk'
 import { installPendingRouteChange } from './foundation/navigation/pendingRouteChange'
@@ -19,6 +20,7 @@ import { onOwnerChange } from './session/state/userDeparture'
 import { connectWithUser } from './shell/layouts/layouts'
 import Root from './shell/Root.vue'
 import { createAppRouter } from './shell/router/router'
+import { startFormDrafts } from './workspace-settings/form-drafts/startFormDrafts'
 
 /** Strictly one after another: each may use what the ones before it have provided. */
 const steps: StartStep[] = [
@@ -30,6 +32,7 @@ const steps: StartStep[] = [
   startRecaptcha,
   startQueryCache,
   startAuthHandoff,
+  startFormDrafts,
   startSessionLifecycle,
   startApi,
   connectWithUser,
@@ -42,7 +45,7 @@ onOwnerChange((uid) =>
 )
 
 export async function start() {
-  const locale = initialLocale(location.pathname, document.cookie)
+  const locale = initialLocale(location.pathname)
   dropLocaleFromAddress()
   useColorMode()
   await setLocale(locale)

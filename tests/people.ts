@@ -36,9 +36,9 @@ export async function signIn(page: Page, { email, password }: Pick<Person, 'emai
   await page.getByRole('button', { name: /^Sign in/ }).click()
 }
 
-/** Signs out from the menu of the chat page that is open. */
+/** Signs out from the settings of the chat page that is open. */
 export async function signOut(page: Page) {
   await page.getByRole('region', { name: 'Profile' }).getByRole('button').click()
-  await page.getByRole('menuitem', { name: 'Sign out' }).click()
+  await page.getByRole('button', { name: 'Sign out' }).click()
   await expect(page).toHaveURL(/\/auth\/sign-in/)
 }

@@ -34,6 +34,12 @@ export interface DeskReceipt {
   created_at: string
 }
 
+/** Tells the staff who writes. */
+export interface DeskTraits {
+  name?: string
+  email?: string
+}
+
 const one = (ticketId: string) => ({ params: { ticketId } })
 
 /** Called only by what stands in for the support desk. */
@@ -44,7 +50,7 @@ export const supportOperations = {
   sendSupportMessage: operation<DeskReceipt>()(
     'POST',
     '/support/messages',
-    (body: { content: string; ticketId: string | null }) => ({ body }),
+    (body: { content: string; ticketId: string | null; traits?: DeskTraits }) => ({ body }),
   ),
   markSupportTicketRead: operation<void>()('POST', '/support/tickets/:ticketId/read', one),
 }

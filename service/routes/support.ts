@@ -41,7 +41,12 @@ export const routes = [
     return { ticket_id: ticketId, ticket_status: status, messages }
   }),
   route(operations.sendSupportMessage, ({ user, body, ...services }) =>
-    writeToSupport(services, user, checkContent(body.content), body.ticketId ?? null),
+    writeToSupport(
+      services,
+      { ...user, name: body.traits?.name ?? user.name },
+      checkContent(body.content),
+      body.ticketId ?? null,
+    ),
   ),
   route(operations.markSupportTicketRead, ({ store, user, params: { ticketId } }) => {
     requireTicket(store, ticketId, user.uid)

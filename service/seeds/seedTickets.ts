@@ -55,7 +55,8 @@ export function seedTickets(store: Store, user: ServiceUser) {
     const id = crypto.randomUUID()
     store.insert('tickets', { id, userId: user.uid, status, createdAt: daysAgo(days) })
     turns.forEach((text, turn) => {
-      const author = turn % 2 ? { ...STAFF, isRead: isUnread ? 0 : 1 } : { author: 'customer', authorName: user.name }
+      const author =
+        turn % 2 ? { ...STAFF, isRead: isUnread ? 0 : 1 } : { author: 'customer', authorName: user.name }
       const content = turn === 0 ? withDiagnostics(text, [`Topic: ${topic}`, `User ID: ${user.uid}`]) : text
       addTicketMessage(store, id, { ...author, content, createdAt: daysAgo(days - turn * 0.2) })
     })

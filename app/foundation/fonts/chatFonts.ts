@@ -30,7 +30,7 @@ const GENERIC_FAMILIES: Record<string, string> = { 'Fira Code': 'monospace' }
 
 const latinFamily = (font: string) => LATIN_FAMILIES[font] ?? LATIN_FAMILIES[DEFAULT_LATIN_CHAT_FONT]!
 const isArabicFont = (font: string) => (ARABIC_CHAT_FONTS as readonly string[]).includes(font)
-const isLatinFont = (font: string) => font in LATIN_FAMILIES
+const isLatinFont = (font: string) => Object.hasOwn(LATIN_FAMILIES, font)
 const localeFamily = (font: string) => LATIN_FAMILIES[font] ?? `"${font}"`
 
 export const localeFontChoices = ({ fonts, includeLatinFonts }: LocaleFontConfig) =>

@@ -1,13 +1,14 @@
 import { computed } from 'vue'
 import { createI18n } from 'vue-i18n'
 import { untilLoaded } from '../loading/untilLoaded'
+import { writeCookie } from '../preferences/cookies'
 import { compileText } from './compileText'
 import { areLateTextsLoading, switchLateTexts, type TextBundle, type Texts } from './lateTexts'
 import { LOCALES, type Locale } from './locales'
 import { pluralForm } from './pluralForm'
 
-const LOCALE_COOKIE = 'i18n_redirected'
-const DEFAULT_LOCALE = 'fa'
+export const LAST_LOCALE_COOKIE = 'i18n_redirected'
+export const DEFAULT_LOCALE = 'fa'
 
 export const i18n = createI18n({
   legacy: false,
@@ -59,17 +60,7 @@ export async function setLocale(code: string) {
   const [texts] = await Promise.all([untilLoaded(loadTexts[code]!), switchLateTexts(code, merge)])
   merge(texts.default)
   i18n.global.locale.value = code
-  // biome-ignore lint/suspicious/noDocumentCookie: read by the page before any script of ours runs
-  document.cookie = `${LOCALE_COOKIE}=${code}; path=/; max-age=31536000; samesite=lax`
-}
-
-/** The language of the address (`/fa/…`), else of the last visit, else Persian. */
-export function initialLocale(pathname: string, cookie: string): string {
-  const candidates = [
-    pathname.split('/')[1],
-    cookie.match(new RegExp(`(?:^|; )${LOCALE_COOKIE}=(\\w+)`))?.[1],
-  ]
-  return candidates.find(isLocaleCode) ?? DEFAULT_LOCALE
+  writeCookie(LAST_LOCALE_COOKIE, code)
 }
 
 export type { Locale }

@@ -58,26 +58,26 @@ const entry = <T>(key: string, fallback: T, extra: Partial<PreferenceEntry<T>> =
 
 /** In the order in which they are reset. */
 export const PREFERENCE_KEYS: { [Name in PreferenceName]: PreferenceEntry<Preferences[Name]> } = {
-  chatWidth: entry('chatPreferredWidth', 'compact'),
+  chatWidth: entry('chatPreferredWidth', 'compact', { values: ['compact', 'expanded'] }),
   chatBackground: entry('chatPreferredBackground', 'dots', { values: ['none', 'dots', 'lines'] }),
   chatLatinFont: entry('chatPreferredFont', 'Geist'),
   chatArabicFont: entry('chatPreferredArabicFont', 'Yekan Bakh'),
   chatLocaleFonts: entry('chatPreferredLocaleFonts', {}),
-  sidebarStyle: entry('sidebarStyle', 'classic'),
+  sidebarStyle: entry('sidebarStyle', 'classic', { values: ['classic', 'island'] }),
   sidebarOpen: entry('sidebar-open', 'OPEN'),
   sidebarFoldersOpen: entry('sidebar-folders-open', false),
   reduceMotion: entry('forcePotato', false),
   hidePersonalInfo: entry('hidePersonalInfo', false),
   modelSelectorRail: entry('ombrix:model-selector-rail', 'all'),
   syncModelOnConversationSwitch: entry('ombrix:sync-model-on-conversation-switch', true),
-  composerLayout: entry('composerPreferredLayout', 'inline'),
+  composerLayout: entry('composerPreferredLayout', 'inline', { values: ['inline', 'stacked'] }),
   sidebarBrainsOpen: entry('sidebar-brains-open', false),
   composerWebSearch: entry('composer-web-search', false),
   composerReasoningEffort: entry('composer-reasoning-effort', 'medium'),
   codeBlockWrap: entry('code-block-wrap', true),
   codeThemeLight: entry('chatPreferredCodeThemeLight', 'vitesse-light'),
   codeThemeDark: entry('chatPreferredCodeThemeDark', 'vitesse-dark'),
-  chatIndexRail: entry('chatPreferredIndexRail', 'lines'),
+  chatIndexRail: entry('chatPreferredIndexRail', 'lines', { values: ['lines', 'list'] }),
   councilPreset: entry('ombrix:council-preset', ''),
   researchSetup: entry('ombrix:research-setup', {
     researchModel: '',
@@ -135,7 +135,7 @@ function createPreference<T>({ key, fallback, values, quiet }: PreferenceEntry<T
 
 function parse<T>(text: string, fallback: T): T {
   if (typeof fallback === 'string') return text as T
-  if (typeof fallback === 'boolean') return (text === 'true') as T
+  if (typeof fallback === 'boolean') return (fallback ? text !== 'false' : text === 'true') as T
   try {
     const stored: unknown = JSON.parse(text)
     const isRecord = typeof stored === 'object' && stored !== null && !Array.isArray(stored)

@@ -9,19 +9,18 @@ export function useHidePersonalInfo() {
   return {
     hidePersonalInfo,
     mask: (text?: string | null) => (hidePersonalInfo.value ? disguise(text ?? '') : (text ?? '')),
-    maskClass: computed(() => (hidePersonalInfo.value ? 'blur-[3px]' : undefined)),
+    maskClass: computed(() => (hidePersonalInfo.value ? 'blur-xs select-none' : undefined)),
   }
 }
 
 /** Always the same disguise for the same text, in its length and shape. */
 function disguise(text: string) {
-  return [...text]
-    .map((character, position) => {
-      const code = character.codePointAt(0)!
-      if (/\d/.test(character)) return String((code + 3 * position) % 10)
-      if (!/\p{L}/u.test(character)) return character
-      const letter = String.fromCharCode(A + ((code + 7 * position) % 26))
-      return /[A-Z]/.test(character) ? letter : letter.toLowerCase()
-    })
-    .join('')
+  // By code unit, so that characters outside the basic plane pass through.
+  return text.replace(/./gs, (unit, position: number) => {
+    const code = unit.charCodeAt(0)
+    if (/\d/.test(unit)) return String((code + 3 * position) % 10)
+    if (!/\p{L}/u.test(unit)) return unit
+    const letter = String.fromCharCode(A + ((code + 7 * position) % 26))
+    return /[A-Z]/.test(unit) ? letter : letter.toLowerCase()
+  })
 }

@@ -35,7 +35,9 @@ export function useUploadAttachmentMutation() {
 
 export function useDeleteAssetMutation() {
   const queryClient = useService('$queryClient')
+  const mutationKey = [...assetQueryKeys.all, 'delete']
   return usePrivateMutation<string>({
+    mutationKey,
     request: (api, assetId) => api.deleteAsset(assetId),
     anticipate(uid, assetId) {
       const queryKey = assetQueryKeys.list(uid)
@@ -46,6 +48,11 @@ export function useDeleteAssetMutation() {
       if (!place) return
       change((data) => withoutAsset(data, assetId))
       return { succeed() {}, fail: () => void change((data) => withAssetBack(data, place)) }
+    },
+    // The later pages have moved up by one. A file that is still being deleted must not come back meanwhile.
+    succeed(uid) {
+      const refetchType = queryClient.isMutating({ mutationKey }) > 1 ? 'none' : 'active'
+      void queryClient.invalidateQueries({ queryKey: assetQueryKeys.list(uid), exact: true, refetchType })
     },
   })
 }

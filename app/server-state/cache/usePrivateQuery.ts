@@ -46,6 +46,8 @@ interface Description {
 
 interface SingleQuery<Data> extends Description {
   read: (api: OmbrixClient, call: CallOptions) => Promise<Data>
+  /** How long to wait before the next poll, while the page is visible. */
+  refetchInterval?: (query: Query<Data>) => number | false
   initialData?: () => Data | undefined
   initialDataUpdatedAt?: () => number | undefined
   /** While a key loads that differs in its last part only, the data of the one before stays. */

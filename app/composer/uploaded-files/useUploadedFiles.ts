@@ -1,0 +1,58 @@
+import type { Asset } from '@api/records'
+import { computed } from 'vue'
+import { attachmentExtension } from '@/content/attachments/mediaTypes'
+import { translate, useLocale } from '@/foundation/i18n/i18n'
+import { useUserAssetsQuery } from '@/server-state/assets/assets'
+import type { ReactiveFlag } from '@/server-state/cache/usePrivateQuery'
+import {
+  type AttachmentView,
+  formatAttachmentDate,
+  formatAttachmentSize,
+  toAttachmentView,
+} from '../attachments/attachmentView'
+
+/** An upload with the texts that its row shows. */
+export interface UploadedFile extends AttachmentView {
+  displayName: string
+  extension: string | null
+  /** Size and date. */
+  meta: string
+}
+
+export type UploadedFiles = ReturnType<typeof useUploadedFiles>
+
+/** The person's uploads, as far as their pages are loaded. */
+export function useUploadedFiles(enabled?: ReactiveFlag) {
+  const query = useUserAssetsQuery(enabled)
+  const { code } = useLocale()
+
+  const files = computed(() => {
+    const assets = query.data.value?.pages.flatMap((page) => page.assets) ?? []
+    // An upload pushes a file from the end of one page to the start of the next.
+    const byId = new Map(assets.map((asset) => [asset.id, asset]))
+    return [...byId.values()].map((asset) => toUploadedFile(asset, code.value))
+  })
+  const total = computed(() => query.data.value?.pages[0]?.totalItems ?? 0)
+
+  async function loadMore() {
+    // The next page would cancel the refetch that closes the gap of a deleted file.
+    if (query.isRefetching.value) await query.refetch({ cancelRefetch: false })
+    await query.fetchNextPage()
+  }
+
+  return { query, files, total, loadMore }
+}
+
+function toUploadedFile(asset: Asset, locale: string): UploadedFile {
+  const view = toAttachmentView(asset)
+  const size = formatAttachmentSize(view.sizeBytes)
+  return {
+    ...view,
+    displayName: view.filename ?? `(${translate('attachment-untitled')})`,
+    extension: attachmentExtension(view),
+    // The isolate keeps "12 KB" in its order in right-to-left text.
+    meta: [size && `\u2066${size}\u2069`, formatAttachmentDate(view.createdAt, locale)]
+      .filter(Boolean)
+      .join(' · '),
+  }
+}

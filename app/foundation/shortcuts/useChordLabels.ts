@@ -1,0 +1,24 @@
+import { onMounted, shallowRef } from 'vue'
+import { useUserAgent } from '../platform/useUserAgent'
+import { type ChordLabelOptions, chordLabelParts } from './chordLabels'
+import type { ShortcutChord } from './shortcutChord'
+
+type KeyboardLayout = ChordLabelOptions['layout']
+type LayoutNavigator = Navigator & { keyboard?: { getLayoutMap?: () => Promise<KeyboardLayout> } }
+
+const layout = shallowRef<KeyboardLayout>()
+
+/** The keys of a chord as they are written on this person's keyboard. */
+export function useChordLabels() {
+  const { isApple } = useUserAgent()
+
+  onMounted(async () => {
+    // Without a layout map the fixed names are used.
+    layout.value ??= await (navigator as LayoutNavigator).keyboard?.getLayoutMap?.().catch(() => undefined)
+  })
+
+  return {
+    labels: (chord: ShortcutChord | null, options?: Pick<ChordLabelOptions, 'prefixKeyLabel'>) =>
+      chord ? chordLabelParts(chord, { ...options, apple: isApple.value, layout: layout.value }) : [],
+  }
+}

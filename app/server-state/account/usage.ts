@@ -1,0 +1,18 @@
+import type { UsageRecord } from '@api/records'
+import type { Ref } from 'vue'
+import { useService } from '@/foundation/runtime/services'
+import { userPart } from '../cache/queryKeyParts'
+import { usePrivateQuery } from '../cache/usePrivateQuery'
+
+/** What the person spent stars on between two times. */
+export function useUsageQuery(period: Readonly<Ref<{ fromDate: string; toDate: string }>>) {
+  const financial = useService('$financial')
+  return usePrivateQuery<{ usages?: UsageRecord[] }>({}, (uid) => {
+    const dates = period.value
+    return {
+      queryKey: ['subscription', userPart(uid), 'usage', dates],
+      read: (_, call) => financial.getUsage(dates, call),
+      keepsPreviousData: true,
+    }
+  })
+}

@@ -1,0 +1,34 @@
+import { computed, shallowReactive, type WritableComputedRef } from 'vue'
+import { deviceStorage } from '@/foundation/preferences/storage'
+import { useAuthState } from '@/session/state/useAuthState'
+import { onOwnerChange } from '@/session/state/userDeparture'
+import { formDraftKey } from './startFormDrafts'
+
+const drafts = shallowReactive(new Map<string, object>())
+
+onOwnerChange(() => drafts.clear())
+
+/** What the signed-in person has typed into a form and not sent. It survives closing, resizing and reloading. */
+export function useFormDraft<Draft extends object>(form: string, empty: Draft): WritableComputedRef<Draft> {
+  const { uid } = useAuthState()
+  const owner = uid.value
+  const key = formDraftKey(owner, form)
+  return computed({
+    get: () => (drafts.get(key) as Draft | undefined) ?? { ...empty, ...readStored(key) },
+    set(draft) {
+      // A response may arrive after its sender has signed out.
+      if (uid.value !== owner) return
+      drafts.set(key, draft)
+      const text = JSON.stringify(draft)
+      deviceStorage.write(key, text === JSON.stringify(empty) ? null : text)
+    },
+  })
+}
+
+function readStored(key: string): object {
+  try {
+    return JSON.parse(deviceStorage.read(key) ?? '{}')
+  } catch {
+    return {}
+  }
+}

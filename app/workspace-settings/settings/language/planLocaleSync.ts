@@ -1,0 +1,25 @@
+import { DEFAULT_LOCALE } from '@/foundation/i18n/i18n'
+import { toLocaleCode } from '@/foundation/i18n/keptLocale'
+
+interface LocaleSources {
+  /** As the service stores it: a language tag, a code, or empty. */
+  profile: string
+  /** The code in the cookie, if it is one that is offered. */
+  cookie: string | null
+  current: string
+}
+
+interface LocaleSyncPlan {
+  /** The code for the cookie and the interface. */
+  adopt?: string
+  /** The code for the profile, and why; each reason is acted on once per run. */
+  save?: { code: string; reason: 'missing' | 'unsupported' }
+}
+
+/** The profile wins when it differs from the cookie. While they agree, a language chosen for the moment stays. */
+export function planLocaleSync({ profile, cookie, current }: LocaleSources): LocaleSyncPlan {
+  if (!profile) return { save: { code: current, reason: 'missing' } }
+  const code = toLocaleCode(profile)
+  if (!code) return { adopt: DEFAULT_LOCALE, save: { code: DEFAULT_LOCALE, reason: 'unsupported' } }
+  return code === cookie ? {} : { adopt: code }
+}

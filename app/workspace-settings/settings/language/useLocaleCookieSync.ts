@@ -1,0 +1,33 @@
+import { useIsMutating } from '@tanstack/vue-query'
+import { watch } from 'vue'
+import { setLocale, useLocale } from '@/foundation/i18n/i18n'
+import { readKeptLocale, readVisitLocale, writeKeptLocale } from '@/foundation/i18n/keptLocale'
+import { userProfileQueryKeys } from '@/server-state/account/accountQueryKeys'
+import { useCurrentUserProfileQuery, useUpdateCurrentUserMutation } from '@/server-state/account/userProfile'
+import { useAuthState } from '@/session/state/useAuthState'
+import { planLocaleSync } from './planLocaleSync'
+
+/** Keeps the profile's language, the cookie that the next start reads, and the interface in step. */
+export function useLocaleCookieSync() {
+  const { code, locales } = useLocale()
+  const { isAuthenticated } = useAuthState()
+  const { data: profile } = useCurrentUserProfileQuery()
+  const { mutate: updateProfile } = useUpdateCurrentUserMutation()
+  const updates = useIsMutating({ mutationKey: userProfileQueryKeys.update() })
+  const savedReasons = new Set<string>()
+
+  if (!readKeptLocale()) writeKeptLocale(null)
+
+  function sync() {
+    if (!profile.value || updates.value > 0) return
+    const sources = { profile: profile.value.locale, cookie: readKeptLocale(), current: code.value }
+    const { adopt, save } = planLocaleSync(sources)
+    if (adopt) writeKeptLocale(adopt)
+    if (adopt && !readVisitLocale()) void setLocale(adopt)
+    if (!save || !isAuthenticated.value || savedReasons.has(save.reason)) return
+    savedReasons.add(save.reason)
+    updateProfile({ locale: locales.find((locale) => locale.code === save.code)!.language })
+  }
+
+  watch([() => profile.value?.locale, isAuthenticated, updates], sync, { immediate: true })
+}

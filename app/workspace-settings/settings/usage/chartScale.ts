@@ -1,0 +1,23 @@
+const Y_STEPS = 3
+
+/** A fifth of headroom over the highest day. */
+export const chartMaximum = (values: number[]) => Math.ceil((Math.max(0, ...values) * 6) / 5) || 100
+
+/** Four values from 0 to the maximum, whole and each once. */
+export const valueTicks = (maximum: number) => spread(maximum, Y_STEPS)
+
+/** The indexes of the days that get a label. */
+export const dayTicks = (dayCount: number, tickCount: number) =>
+  // A week's eight days can't be spread evenly over seven labels: its first day goes without.
+  tickCount === dayCount - 1
+    ? spread(tickCount - 1, tickCount - 1).map((index) => index + 1)
+    : spread(dayCount - 1, tickCount - 1)
+
+export function formatValueTick(value: number, locale: string) {
+  if (value < 1000) return value.toLocaleString(locale, { maximumFractionDigits: 0 })
+  return `${(value / 1000).toLocaleString(locale, { minimumFractionDigits: 1, maximumFractionDigits: 1 })}k`
+}
+
+function spread(last: number, steps: number) {
+  return [...new Set(Array.from({ length: steps + 1 }, (_, step) => Math.round((last * step) / steps)))]
+}

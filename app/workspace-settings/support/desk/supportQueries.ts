@@ -1,0 +1,60 @@
+import { useService } from '@/foundation/runtime/services'
+import { userPart } from '@/server-state/cache/queryKeyParts'
+import { readAgain } from '@/server-state/cache/readAgain'
+import { usePrivateMutation } from '@/server-state/cache/usePrivateMutation'
+import { usePrivateQuery } from '@/server-state/cache/usePrivateQuery'
+import type { OutgoingSupportMessage } from './createSupportDesk'
+import type { SupportThread, SupportTicket } from './supportRecords'
+import { useSupportDesk } from './useSupportDesk'
+
+const THREAD_POLL_MS = 5000
+
+export const SUPPORT_SEND_KEY = ['support', 'send']
+
+const supportQueryKeys = {
+  tickets: (uid: string) => ['support', userPart(uid), 'tickets'],
+  thread: (uid: string, ticketId: string) => ['support', userPart(uid), 'thread', ticketId],
+}
+
+export function useSupportTicketsQuery() {
+  const desk = useSupportDesk()
+  return usePrivateQuery<SupportTicket[]>({}, (uid) => ({
+    queryKey: supportQueryKeys.tickets(uid),
+    read: () => desk.listTickets(),
+    staleMinutes: 0,
+  }))
+}
+
+/** Polls while the thread is shown and the page is visible. */
+export function useSupportThreadQuery(ticketId: string) {
+  const desk = useSupportDesk()
+  return usePrivateQuery<SupportThread>({}, (uid) => ({
+    queryKey: supportQueryKeys.thread(uid, ticketId),
+    read: () => desk.readThread(ticketId),
+    staleMinutes: 0,
+    refetchInterval: ({ state }) => state.data !== undefined && THREAD_POLL_MS,
+  }))
+}
+
+export function useSupportSendMutation() {
+  const desk = useSupportDesk()
+  const queryClient = useService('$queryClient')
+  return usePrivateMutation({
+    mutationKey: SUPPORT_SEND_KEY,
+    request: (_, message: OutgoingSupportMessage) => desk.send(message),
+    succeed: (uid, { ticketId }) =>
+      Promise.all([
+        readAgain(queryClient, { queryKey: supportQueryKeys.thread(uid, ticketId) }),
+        readAgain(queryClient, { queryKey: supportQueryKeys.tickets(uid) }),
+      ]),
+  })
+}
+
+export function useSupportMarkReadMutation() {
+  const desk = useSupportDesk()
+  const queryClient = useService('$queryClient')
+  return usePrivateMutation<string>({
+    request: (_, ticketId) => desk.markRead(ticketId),
+    succeed: (uid) => readAgain(queryClient, { queryKey: supportQueryKeys.tickets(uid) }),
+  })
+}
