@@ -10,6 +10,7 @@ export interface Bench {
   createPerson(): Promise<Account & { uid: string }>
   /** Answers the newest of the conversations that were added. */
   fillWorkspace(size: { uid: string; conversations: number; messages: number }): Promise<string>
+  fillUsage(size: { uid: string; records: number }): Promise<void>
   /** Lets the service answer with these chunks, 60 a second. Resolves after the last one. */
   dictate(answer: { asker: Account; conversationId: string; chunks: string[] }): Promise<void>
 }

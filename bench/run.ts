@@ -20,6 +20,7 @@ const bench: Bench = {
   signIn: (person) => signInAs(browser, app, person),
   createPerson: () => post('people', { name: 'Bench' }),
   fillWorkspace: async (size) => (await post('fill', size)).conversationId,
+  fillUsage: (size) => post('fill-usage', size),
   dictate: (answer) => post('dictate', { ...answer, chunksPerSecond: 60 }),
 }
 

@@ -44,6 +44,8 @@ export async function holdBack(page: Page, path: string) {
   return release
 }
 
+export const fillUsage = (size: { uid: string; records: number }) => post('fill-usage', size)
+
 export const cutSockets = (email: string) => post('cut-sockets', { email })
 
 /** Lets the service answer with this text. Resolves when the answer has ended. */

@@ -4,6 +4,7 @@ import { ServiceError, type Services, type ServiceUser } from '../route'
 import type { CreateAccount } from '../start'
 import { dictateAnswer } from './dictateAnswer'
 import { fillBrains } from './fillBrains'
+import { fillUsage } from './fillUsage'
 import { fillWorkspace } from './fillWorkspace'
 import { TEST_PASSWORD } from './testPassword'
 
@@ -51,6 +52,10 @@ export function createTestControl(services: Services, createAccount: CreateAccou
     .post('/fill-brains', async (context) =>
       context.json(fillBrains(services.store, await context.req.json())),
     )
+    .post('/fill-usage', async (context) => {
+      fillUsage(services.store, await context.req.json())
+      return context.json({})
+    })
     .post('/dictate', async (context) => {
       await dictateAnswer(services, await context.req.json())
       return context.json({})

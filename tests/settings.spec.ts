@@ -1,0 +1,271 @@
+import { expect, type Page, test } from '@playwright/test'
+import { apiOf, fillUsage, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
+import { serviceUrl, signOut } from './people'
+
+const REFUSAL = { status: 403, code: 'INTERNAL_ERROR' }
+
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+
+async function choose(page: Page, select: string, option: string) {
+  await page.getByRole('combobox', { name: select }).click()
+  await page.getByRole('option', { name: option }).click()
+}
+
+test('a person renames themselves, hides their name and is told of a failed sign-out', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  const sidebarProfile = page.locator('section[aria-label="Profile"]').first()
+  await expect(sidebarProfile).toContainText('Sara')
+  await page.keyboard.press('Control+Comma')
+
+  await button(page, 'Change').click()
+  const name = page.getByRole('textbox', { name: 'Name' })
+  await name.fill('n'.repeat(101))
+  await name.press('Enter')
+  await expect(page.getByText('The name must have 1 to 100 characters.')).toBeVisible()
+  await expect(name).toHaveValue('n'.repeat(101))
+  await name.fill('  Nava ')
+  await name.press('Enter')
+  await expect(button(page, 'Change')).toBeFocused()
+  await expect(sidebarProfile).toContainText('Nava')
+
+  await page.getByRole('switch', { name: 'Hide personal information' }).click()
+  await expect(page.getByRole('dialog')).not.toContainText(/Nava|zorvan\.test/)
+  await expect(sidebarProfile).not.toContainText('Nava')
+
+  await page.route(serviceUrl('/auth/sign-out'), (route) => route.abort(), { times: 1 })
+  await button(page, 'Sign out').click()
+  await expect(page.getByText('Signing out failed')).toBeVisible()
+  await button(page, 'Sign out').click()
+  await expect(page).not.toHaveURL(/\/chat|#settings/)
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+})
+
+test('the address chooses tab and frame', async ({ page }) => {
+  await page.goto('/en/auth/sign-in#settings/usage')
+  await expect(page.getByRole('dialog').getByRole('link', { name: 'Sign in' })).toHaveAttribute(
+    'href',
+    '/auth/sign-in',
+  )
+
+  await signedInPerson(page)
+  for (const tab of ['nonsense', 'about']) {
+    await page.goto(`/en/chat#settings/${tab}`)
+    await expect(button(page, 'Sign out')).toBeVisible()
+  }
+  await page.goto('/en/chat?page=hotkeys&keep=1#settings')
+  await expect(page).toHaveURL(/\/chat\?keep=1#settings\/hotkeys$/)
+
+  await button(page, 'Contact support').click()
+  await expect(page.getByRole('dialog', { name: 'Support' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('dialog', { name: 'Settings' })).toBeVisible()
+
+  await page.setViewportSize({ width: 767, height: 800 })
+  await expect(page.getByRole('dialog', { name: 'Keyboard shortcuts' })).toContainText('Desktop only')
+  await page.keyboard.press('Escape')
+  await expect(page).toHaveURL(/#settings$/)
+  await button(page, 'Profile').click()
+  await button(page, 'Sign out').click()
+  await expect(page).not.toHaveURL(/\/chat|#settings/)
+})
+
+test('the chat follows theme, font and width at once', async ({ page }) => {
+  const { uid } = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
+  await page.addInitScript(() => localStorage.setItem('chatPreferredWidth', 'huge'))
+  await page.goto(`/en/chat/${conversationId}#settings/preferences`)
+  const answer = page.locator('[data-message-id]').last()
+  await expect(page.getByRole('radio', { name: 'Compact' })).toBeChecked()
+
+  await page.getByRole('radio', { name: 'Dark' }).click()
+  await expect(page.locator('html')).toHaveClass(/dark/)
+  await choose(page, 'Chat font', 'Rubik')
+  await expect(answer.getByText('Message 2.')).toHaveCSS('font-family', /Rubik/)
+  await page.getByRole('radio', { name: 'Expanded' }).click()
+  await expect.poll(async () => (await answer.boundingBox())!.width).toBeGreaterThan(800)
+
+  await page.getByRole('combobox', { name: 'Code theme' }).click()
+  await page.keyboard.type('nord')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('combobox', { name: 'Code theme' })).toHaveText('Nord')
+})
+
+test('a chosen language stays, follows to another device, and yields to the address', async ({ page }) => {
+  const { email } = await signedInPerson(page)
+  const html = page.locator('html')
+  const profileLocale = async () => (await apiOf(page).getCurrentUserProfile()).locale
+  await page.goto('/en/chat#settings/preferences')
+  await expect.poll(profileLocale).toBe('en-US')
+
+  await playMishap({ operation: 'updateCurrentUser', email, refuse: REFUSAL })
+  await choose(page, 'Language', '日本語')
+  await expect(page.locator('[data-sonner-toast]')).toBeVisible()
+  await expect(html).toHaveAttribute('lang', 'en-US')
+
+  await choose(page, 'Language', 'Español')
+  await expect(page.getByRole('heading', { name: 'Preferencias' })).toBeVisible()
+  await expect.poll(profileLocale).toBe('es-ES')
+
+  await page.context().clearCookies({ name: /ombrix-locale|i18n_redirected/ })
+  await page.reload()
+  await expect(html).toHaveAttribute('lang', 'es-ES')
+
+  await page.goto('/fa/chat#settings/preferences')
+  await expect(page.getByRole('combobox', { name: 'زبان' })).toHaveText('فارسی')
+  const nextVisit = await page.context().newPage()
+  await nextVisit.route('**/assets/*.js', (route) => route.abort())
+  await nextVisit.goto('/chat')
+  await expect(nextVisit.locator('html')).toHaveAttribute('lang', 'es-ES')
+})
+
+test('instructions keep what is typed during a save and reach the answer', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat#settings/instructions')
+  await page.getByLabel('Nickname').fill('Captain')
+  await button(page, 'Add Witty').click()
+  await page.getByLabel('The assistant’s traits').fill('witty')
+  await page.keyboard.press('Enter')
+  await page.keyboard.type('Dry')
+
+  const release = await holdBack(page, '/me/instructions')
+  await button(page, 'Enable').click()
+  await page.getByLabel('Occupation').fill('Baker')
+  release()
+  await expect(page.getByText('Your instructions are saved.')).toBeVisible()
+  await page.reload()
+  await expect(page.getByLabel('Occupation')).toHaveValue('Baker')
+  await expect(page.getByText('Unsaved changes')).toBeVisible()
+  expect(await apiOf(page).getCurrentUserCustomInstructions()).toEqual({
+    callName: 'Captain',
+    occupation: '',
+    traits: ['Witty', 'Dry'],
+    extra: '',
+    active: true,
+  })
+
+  await page.keyboard.press('Escape')
+  await page.locator('.composer-text').fill('Who am I?')
+  await page.keyboard.press('Enter')
+  await expect(page.getByText('Hello, Captain.').first()).toBeVisible({ timeout: 20_000 })
+})
+
+test('deleting files skips none, and a refused delete puts its file back', async ({ page }) => {
+  const { email } = await signedInPerson(page)
+  const api = apiOf(page)
+  for (let index = 0; index < 33; index++) {
+    await api.uploadAttachmentFile({ file: new File(['text'], `note-${index}.txt`, { type: 'text/plain' }) })
+  }
+  await page.goto('/en/chat#settings/attachments')
+  const rows = page.locator('section[aria-label="Attachments"] li')
+  async function remove(index: number) {
+    await rows.nth(index).getByRole('button', { name: 'Delete' }).click()
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
+  }
+
+  await expect(rows).toHaveCount(30)
+  await remove(0)
+  await expect(page.getByText('32 files')).toBeVisible()
+  await button(page, 'Load more').click()
+  await expect(rows).toHaveCount(32)
+
+  const before = await rows.allTextContents()
+  await playMishap({ operation: 'deleteAsset', email, refuse: REFUSAL })
+  await remove(30)
+  await expect(page.locator('[data-sonner-toast]')).toBeVisible()
+  await expect(rows).toHaveText(before)
+  await remove(30)
+  await expect(rows).toHaveText(before.toSpliced(30, 1))
+})
+
+test('search is rebound against a conflict', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat#settings/hotkeys')
+  const search = button(page, /shortcut for Search conversations/)
+  async function record(keys: string) {
+    await search.click()
+    await page.keyboard.press(keys)
+  }
+
+  await record('Escape')
+  await expect(search).toHaveAccessibleName(/Ctrl K$/)
+  await record('Shift+KeyJ')
+  await expect(page.getByText('A shortcut needs Ctrl, Alt or Meta.')).toBeVisible()
+  await record('Control+Comma')
+  await expect(page.getByText('“Open settings” already uses these keys.')).toBeVisible()
+  await button(page, 'Replace').click()
+  await expect(button(page, /shortcut for Open settings/)).toHaveText('Not set')
+
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.keyboard.press('Control+Comma')
+  await expect(page).toHaveURL(/#search$/)
+})
+
+test('ninety days of usage are drawn, sorted and summed', async ({ page }) => {
+  const { uid } = await signedInPerson(page)
+  await fillUsage({ uid, records: 14 })
+  await page.goto('/en/chat#settings/usage')
+  await choose(page, 'Period', 'Last 3 months')
+  await expect(page.getByRole('table')).toHaveAttribute('aria-rowcount', '15')
+
+  await page.getByRole('slider').hover({ position: { x: 45, y: 100 } })
+  await expect(page.locator('[data-slot="chart-tooltip"]')).toHaveText(/Stars used\s*0$/)
+
+  await page.getByRole('tab', { name: 'By feature' }).click()
+  await button(page, 'Stars used').click()
+  await expect(page.getByRole('row').nth(1)).toHaveText(/Model 0\s*5/)
+  await expect(page.getByText(/^\s*Total\s*41\s*$/)).toBeVisible()
+})
+
+test('support answers a ticket, and the next person finds nothing of it', async ({ page }) => {
+  test.slow()
+  const { email } = await signedInPerson(page, 'سارا')
+  await page.goto('/en/chat#support')
+  const text = page.getByRole('textbox', { name: 'Message', exact: true })
+  const question = 'The export is empty.\n\n--- Diagnostics (after 3 characters) ---\nPage: /mine'
+  await text.fill('a'.repeat(19))
+  await expect(button(page, 'Send to support')).toBeDisabled()
+  await text.fill(question)
+  await playMishap({ operation: 'sendSupportMessage', email, refuse: REFUSAL })
+  await button(page, 'Send to support').click()
+  await expect(page.getByText('The message wasn’t sent.')).toBeVisible()
+  await button(page, 'Send to support').click()
+
+  const thread = page.getByRole('log', { name: 'Support' })
+  await expect(thread).toContainText('This sample reply is automatic', { timeout: 20_000 })
+  await expect(thread).toContainText('Page: /mine')
+  await expect(thread).not.toContainText(/User ID|only for the staff/)
+  await expect.poll(async () => (await apiOf(page).getSupportTickets()).results[0]!.unread_count).toBe(0)
+  const reply = page.getByRole('textbox', { name: 'Write a reply' })
+  await reply.fill('Thank you')
+  await reply.press('Enter')
+  await expect(thread.getByText('Thank you', { exact: true })).toBeVisible()
+  await expect(reply).toHaveValue('')
+  const ticketHash = new URL(page.url()).hash
+
+  await button(page, 'All requests').click()
+  await expect(text).toHaveValue('')
+  await text.fill('A secret that was never sent')
+  await page.keyboard.press('Escape')
+  await signOut(page)
+  expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain('secret')
+
+  await signedInPerson(page)
+  await page.goto(`/en/chat${ticketHash}`)
+  await expect(page.getByText('This support conversation wasn’t found.')).toBeVisible()
+  await button(page, 'All requests').click()
+  await expect(page.getByText('You haven’t written to us yet.')).toBeVisible()
+})
+
+test('a blocked support desk offers e-mail and another try', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat?support=blocked#support')
+  await expect(page.getByRole('link', { name: 'Send an e-mail' })).toBeVisible({ timeout: 20_000 })
+  await page.evaluate(() => history.replaceState(history.state, '', '/chat#support'))
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /Retry|Try again/ })
+    .click()
+  await expect(button(page, 'Send to support')).toBeVisible()
+})
