@@ -57,6 +57,11 @@ test('from the showcase to a verdict, a stopped follow-up, and the row menu', as
   ).toBe(true)
   expect(await page.evaluate(() => history.length)).toBe(historyLength)
 
+  await page.setViewportSize({ width: 1280, height: 600 })
+  await button(page, /^Council deliberation/).click()
+  await expect(rows(page).last().getByText('Evaluations')).toBeVisible()
+  await expect(button(page, /^Council deliberation/)).toBeInViewport()
+
   await ask(page, 'And then? demo:hang')
   await expect(rows(page).nth(3)).toContainText('2 answers', A_RUN)
   await page.reload()

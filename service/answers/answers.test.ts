@@ -183,7 +183,6 @@ it('lets a council deliberate outside the workspaces', async () => {
     ...Array(3).fill('council-evaluation'),
     'council-ranking-summary',
     'text',
-    'text',
   ])
   expect(messages[1]!.content).toContain('Web search: off · Files: none')
   expect(other.events.map(({ name }) => name)).toEqual(['handshake'])

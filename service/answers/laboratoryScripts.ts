@@ -50,8 +50,7 @@ export const deliberate = (prompt: string, members: string[], received: Received
       rankingsCount: seats.length,
     }))
     yield { type: 'council-ranking-summary', rankings }
-    yield* say(texts.verdict(prompt))
-    yield* say(texts.received(received))
+    yield* say(`${texts.verdict(prompt)}\n\n${texts.received(received)}`)
   }
 
 /** Rounds of searches, each with a source and what was learnt from it, then the report. */
@@ -111,8 +110,7 @@ export const research = (
       status: 'completed',
       completedAt: new Date().toISOString(),
     }
-    yield* say(texts.report(prompt, counts.totalQueries))
-    yield* say(texts.received(received))
+    yield* say(`${texts.report(prompt, counts.totalQueries)}\n\n${texts.received(received)}`)
   }
 
 /** `demo:slow` stretches a run; `demo:error` and `demo:hang` interrupt it after its first parts. */

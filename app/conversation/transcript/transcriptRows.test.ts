@@ -155,6 +155,12 @@ test.each([
   expect(liveAssistantMessageId(messages)).toBe(id)
 })
 
+test('a question that could not be sent does not end the answer above it', () => {
+  const answer = { id: 'answer', role: 'ASSISTANT', status: 'PENDING' }
+  const failed = { id: 'failed', role: 'USER', askFrom: 'AUTO', sendFailure: { kind: 'unknown' } }
+  expect(liveAssistantMessageId([answer, failed])).toBe('answer')
+})
+
 describe('day labels', () => {
   beforeEach(() => {
     vi.useFakeTimers()

@@ -197,9 +197,10 @@ export function liveAssistantMessageId(
     askFrom?: string | null
     status?: string | null
     isStreaming?: boolean
+    sendFailure?: object | null
   }[],
 ): string | null {
-  const candidate = messages.findLast((message) => !isComment(message))
+  const candidate = messages.findLast((message) => !isComment(message) && !message.sendFailure)
   if (!candidate || candidate.role === 'USER') return null
   return (candidate.isStreaming ?? candidate.status === 'PENDING') ? candidate.id : null
 }

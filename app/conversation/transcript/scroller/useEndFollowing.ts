@@ -73,6 +73,14 @@ export function useEndFollowing({
     requestAnimationFrame(() => setTimeout(() => isFollowing && void engine.scrollToBottom('instant'), 1))
   }
 
+  // Following would scroll a tall card away from the reader who has just opened it.
+  useEventListener(
+    scrollElement,
+    'click',
+    ({ target }) => (target as Element).closest('[data-stops-following] [aria-expanded="false"]') && stop(),
+    { capture: true },
+  )
+
   let touchY = 0
   const passive = { passive: true }
   useEventListener(scrollElement, 'wheel', ({ deltaY }) => deltaY < 0 && stop(), passive)
