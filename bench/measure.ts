@@ -11,6 +11,8 @@ export interface Bench {
   /** Answers the newest of the conversations that were added. */
   fillWorkspace(size: { uid: string; conversations: number; messages: number }): Promise<string>
   fillUsage(size: { uid: string; records: number }): Promise<void>
+  /** Adds Brains of 60 and of 450 entries, and returns their ids. */
+  fillBrains(uid: string): Promise<{ bakery: string; interviews: string }>
   /** Lets the service answer with these chunks, 60 a second. Resolves after the last one. */
   dictate(answer: { asker: Account; conversationId: string; chunks: string[] }): Promise<void>
 }

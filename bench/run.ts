@@ -21,6 +21,7 @@ const bench: Bench = {
   createPerson: () => post('people', { name: 'Bench' }),
   fillWorkspace: async (size) => (await post('fill', size)).conversationId,
   fillUsage: (size) => post('fill-usage', size),
+  fillBrains: (uid) => post('fill-brains', { uid }),
   dictate: (answer) => post('dictate', { ...answer, chunksPerSecond: 60 }),
 }
 

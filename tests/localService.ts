@@ -57,6 +57,12 @@ export async function fillWorkspace(size: { uid: string; conversations: number; 
   return (await post('fill', size)).json() as Promise<{ workspaceId: string; conversationId: string }>
 }
 
+/** Adds Brains of 60, 450 and no entries to the person's workspace, and `more` empty ones. */
+export async function fillBrains(size: { uid: string; more?: number }) {
+  type Ids = Record<'workspaceId' | 'bakery' | 'interviews' | 'empty', string>
+  return (await post('fill-brains', size)).json() as Promise<Ids>
+}
+
 /** The service as the page's person, from another device. */
 export const apiOf = (page: Page) =>
   createOmbrixClient({

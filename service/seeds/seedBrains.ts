@@ -116,7 +116,7 @@ function seedBakeryNotes(store: Store, brainId: string) {
     const group = notes.map((note) => ids.get(note.title)!)
     for (const [index, id] of group.entries()) {
       if (index > 0) addLink(store, id, group[Math.floor((index - 1) / 2)]!)
-      if (index > 3) addLink(store, id, group[1]!)
+      if (index > 4) addLink(store, id, group[1]!)
     }
   }
   const link = (from: string, to: string, type?: string, why?: string) =>

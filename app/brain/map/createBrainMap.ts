@@ -7,7 +7,7 @@ import type { BrainMapBackground } from './ground/tiles'
 import { brainHitRadius } from './labels/labelSizes'
 import { type PlacedLabel, placeLabels } from './labels/placeLabels'
 import { createTypesetter } from './labels/typesetter'
-import { isPulsing, paintLabel, paintLink, paintNode } from './painters'
+import { isPulsing, paintGlow, paintLabel, paintLink, paintNode } from './painters'
 import { findNodeAt, listenToPointer } from './pointer'
 import { buildScene, type Emphasis, fade, isPlaced, type MapNode, shapeOf } from './scene'
 import { applyTuning, driveSimulation, type Graph } from './simulation'
@@ -89,8 +89,10 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
     context.save()
     paintGround(context, options.ground(), theme.ground)
     context.setTransform(devicePixelRatio, 0, 0, devicePixelRatio, 0, 0)
+    const visible = scene.nodes.filter((node) => isNearView(node, frame.viewport))
+    for (const node of visible) paintGlow(node, painting)
     for (const link of scene.links) paintLink(link, painting)
-    for (const node of scene.nodes) if (isNearView(node, frame.viewport)) paintNode(node, painting)
+    for (const node of visible) paintNode(node, painting)
     for (const label of labels) paintLabel(label, painting)
     context.restore()
     if (isFading || scene.nodes.some((node) => isPulsing(node, now, frame.tuning))) repaint()

@@ -1,3 +1,4 @@
+import type { Box } from './labels/boxGrid'
 import type { PlacedLabel } from './labels/placeLabels'
 import { type Emphasis, type MapLink, type MapNode, targetOpacity } from './scene'
 import type { BrainGraphTheme } from './theme'
@@ -15,8 +16,23 @@ export interface Painting {
   isStill: boolean
 }
 
+/** How far a glow reaches, in radii of its disc. */
+const GLOW_REACH = 4.5
+/** Links that replace are rare and short: at the others' opacity nobody would see them. */
+const SUPERSEDES_OPACITY = 0.85
+const SMALLEST_SHEEN_PX = 6
 const ARROW_PX = 5.5
 const ARROW_SPREAD = Math.PI / 7
+
+export function paintGlow(node: MapNode, { context, viewport, theme, emphasis }: Painting) {
+  const isFocus = node.id === emphasis.selectedId || node.id === emphasis.hoveredId
+  const strength = isFocus ? 1 : node.weight ** 3 * node.alpha
+  if (strength < 0.3) return
+  const { x, y } = toScreen(node, viewport)
+  const reach = node.radius * viewport.scale * GLOW_REACH
+  context.globalAlpha = strength
+  context.drawImage(theme.lighting.glow, x - reach, y - reach, reach * 2, reach * 2)
+}
 
 export function paintLink({ source, target, type }: MapLink, painting: Painting) {
   const { context, viewport, theme, tuning, emphasis } = painting
@@ -40,7 +56,9 @@ export function paintLink({ source, target, type }: MapLink, painting: Painting)
     ends.some((id) => id === focusId) && ends.every((id) => targetOpacity(id, emphasis, tuning) === 1)
   const plainColor = isEmphasised ? theme.emphasis : theme.link
 
-  context.globalAlpha = isEmphasised ? 1 : Math.min(source.alpha, target.alpha) * tuning.linkRestOpacity
+  const restOpacity = supersedes ? SUPERSEDES_OPACITY : tuning.linkRestOpacity
+
+  context.globalAlpha = isEmphasised ? 1 : Math.min(source.alpha, target.alpha) * restOpacity
   context.lineWidth = isEmphasised ? 1.6 : 1
   context.strokeStyle = supersedes ? theme.supersedes : plainColor
   if (supersedes) context.setLineDash([5, 3])
@@ -87,7 +105,7 @@ export function paintNode(
     context.stroke()
   }
 
-  disc(isSelected ? tuning.collarSelected : tuning.collar, theme.map)
+  disc(isSelected ? tuning.collarSelected : tuning.collar, theme.map, 0.55)
   if (isPulsing(node, now, tuning)) {
     const spread = 1 - (1 - (now - node.bornAt!) / tuning.pulseMs) ** 3
     if (isStill) ring(9, 1.5, 0.4)
@@ -96,23 +114,16 @@ export function paintNode(
   if (isSelected) ring(5, 1.5, 0.55)
   else if (node.id === emphasis.hoveredId) ring(2.5, 2, 1)
   disc(0, isSelected || emphasis.matchedIds?.has(node.id) ? theme.emphasis : theme.toneAt(node.weight))
+  const radius = node.radius * viewport.scale
+  if (radius >= SMALLEST_SHEEN_PX) context.drawImage(theme.lighting.sheen, x - radius, y - radius, radius * 2, radius * 2)
 }
 
 export const isPulsing = ({ bornAt }: MapNode, now: number, tuning: BrainGraphTuning) =>
   bornAt !== null && now - bornAt < tuning.pulseMs
 
-export function paintLabel({ node, text, lines, box, isFocus }: PlacedLabel, { context, theme }: Painting) {
-  context.globalAlpha = 1
-  context.fillStyle = theme.map
-  context.beginPath()
-  context.roundRect(box.left, box.top, box.right - box.left, box.bottom - box.top, isFocus ? 5 : 0)
-  context.fill()
-  if (isFocus) {
-    context.globalAlpha = 0.35
-    context.lineWidth = 1
-    context.strokeStyle = theme.emphasis
-    context.stroke()
-  }
+export function paintLabel({ node, text, lines, box, isFocus }: PlacedLabel, painting: Painting) {
+  const { context, theme } = painting
+  if (isFocus) paintLabelFrame(box, painting)
 
   context.globalAlpha = node.alpha
   context.fillStyle = isFocus ? theme.emphasisText : theme.label
@@ -120,8 +131,27 @@ export function paintLabel({ node, text, lines, box, isFocus }: PlacedLabel, { c
   context.direction = text.direction
   context.textAlign = 'center'
   context.textBaseline = 'middle'
+  // An outline in the map's colour keeps links off the letters without cutting a box out of the glow.
+  context.strokeStyle = theme.map
+  context.lineWidth = 4
+  context.lineJoin = 'round'
+  const x = (box.left + box.right) / 2
   const firstMiddle = (box.top + box.bottom - text.lineHeight * (lines.length - 1)) / 2
   for (const [index, line] of lines.entries()) {
-    context.fillText(line, (box.left + box.right) / 2, firstMiddle + index * text.lineHeight)
+    const y = firstMiddle + index * text.lineHeight
+    context.strokeText(line, x, y)
+    context.fillText(line, x, y)
   }
+}
+
+function paintLabelFrame({ left, top, right, bottom }: Box, { context, theme }: Painting) {
+  context.beginPath()
+  context.roundRect(left, top, right - left, bottom - top, 7)
+  context.globalAlpha = 1
+  context.fillStyle = theme.map
+  context.fill()
+  context.globalAlpha = 0.5
+  context.lineWidth = 1
+  context.strokeStyle = theme.emphasis
+  context.stroke()
 }

@@ -1,4 +1,5 @@
 import { type BrainMapGroundColors, readBrainMapGroundColors } from './ground/tiles'
+import { createLighting } from './lighting'
 
 export interface BrainGraphTheme {
   map: string
@@ -8,6 +9,7 @@ export interface BrainGraphTheme {
   link: string
   supersedes: string
   ground: BrainMapGroundColors
+  lighting: ReturnType<typeof createLighting>
   font: string
   /** The colour of a disc, from a lone node's at 0 to a hub's at 1. */
   toneAt: (weight: number) => string
@@ -25,6 +27,7 @@ export function readBrainGraphTheme(element: Element): BrainGraphTheme {
     link: read('link', '#6a6a75'),
     supersedes: read('link-supersedes', '#df7f5c'),
     ground: readBrainMapGroundColors(element),
+    lighting: createLighting(read('glow', 'transparent')),
     font: style.fontFamily || 'sans-serif',
     toneAt: createToneScale(read('node', '#6f6f7a'), read('node-hub', '#a5a5b2')),
   }

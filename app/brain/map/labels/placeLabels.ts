@@ -2,7 +2,7 @@ import type { Emphasis, MapNode } from '../scene'
 import type { BrainGraphTuning } from '../tuning'
 import { isNearView, toScreen, type Viewport } from '../viewport'
 import { type Box, createBoxGrid } from './boxGrid'
-import { brainHitRadius, brainLabelBudget } from './labelSizes'
+import {  brainLabelBudget } from './labelSizes'
 import type { LabelText, Typesetter } from './typesetter'
 import type { BrainLabelForm } from './wrapLabel'
 
@@ -34,13 +34,12 @@ export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Fram
 
   for (const node of visible) {
     const { x, y } = toScreen(node, viewport)
-    const collar = node.id === selectedId ? tuning.collarSelected : tuning.collar
-    const reach = brainHitRadius(node.radius, collar, scale, tuning)
+    const reach = (node.radius + (node.id === selectedId ? tuning.collarSelected : 0)) * scale
     grid.add({ left: x - reach, right: x + reach, top: y - reach, bottom: y + reach }, node.id)
   }
 
   const focus = visible.find(({ id }) => id === (hoveredId ?? selectedId))
-  if (focus) place(labelOf(focus, typeset(focus).focusForm))
+  if (focus) place(labelOf(focus, typeset(focus).focusForm, 'below'))
   if (!matchedIds && scale < tuning.labelMinScale) return labels
 
   let budget = brainLabelBudget(scale, matchedIds?.size ?? nodes.length, tuning)
@@ -48,7 +47,7 @@ export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Fram
     if (budget <= 0) break
     if (node === focus || matchedIds?.has(node.id) === false) continue
     const free = typeset(node)
-      .forms.map((form) => labelOf(node, form))
+      .forms.flatMap((form) => [labelOf(node, form, 'below'), labelOf(node, form, 'above')])
       .find(({ box }) => grid.isFree(box, node.id))
     if (!free) continue
     place(free)
@@ -61,15 +60,17 @@ export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Fram
     labels.push(label)
   }
 
-  function labelOf(node: MapNode, { lines, width }: BrainLabelForm): PlacedLabel {
+  function labelOf(node: MapNode, { lines, width }: BrainLabelForm, side: 'below' | 'above'): PlacedLabel {
     const text = typeset(node)
     const isFocus = node === focus
     const { x, y } = toScreen(node, viewport)
     // The focus label is framed, and clears the ring around its disc.
     const ring = isFocus ? 5 : 0
     const halfWidth = width / 2 + tuning.labelPad * (isFocus ? 2 : 1)
-    const top = y + (node.radius + ring) * scale + tuning.labelGap
-    const bottom = top + text.lineHeight * lines.length + (isFocus ? tuning.labelPad * 2 : 0)
+    const height = text.lineHeight * lines.length + (isFocus ? tuning.labelPad * 2 : 0)
+    const offset = (node.radius + ring) * scale + tuning.labelGap
+    const top = side === 'below' ? y + offset : y - offset - height
+    const bottom = top + height
     return { node, text, lines, isFocus, box: { left: x - halfWidth, right: x + halfWidth, top, bottom } }
   }
 }

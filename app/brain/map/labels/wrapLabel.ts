@@ -18,9 +18,10 @@ export function brainLabelForms(measure: BrainTextMeasure, title: string, tuning
   const forms: BrainLabelForm[] = []
   const add = (width: number, mostLines: number) => {
     const form = wrapBrainLabel(measure, title, width, mostLines)
-    if (form.lines.join('\n') !== forms.at(-1)?.lines.join('\n')) forms.push(form)
+    if (!forms.some(({ lines }) => lines.join('\n') === form.lines.join('\n'))) forms.push(form)
   }
   for (let lines = tuning.labelMaxLines; lines > 1; lines--) add(BRAIN_LABEL_WIDTHS[0], lines)
+  add(BRAIN_LABEL_WIDTHS[1], 2)
   for (const width of BRAIN_LABEL_WIDTHS) add(width, 1)
   return forms
 }
@@ -53,7 +54,10 @@ function firstLine(measure: BrainTextMeasure, text: string, width: number) {
 
 function ellipsize(measure: BrainTextMeasure, text: string, width: number) {
   const cut = (prefix: string) => prefix.trimEnd() + ELLIPSIS
-  return cut(longestPrefix([...text], '', (prefix) => measure(cut(prefix)) <= width))
+  const fits = (prefix: string) => measure(cut(prefix)) <= width
+  // Whole words read better, most of all in joined scripts, where a cut letter changes its shape.
+  const words = longestPrefix(text.split(' '), ' ', fits)
+  return cut(measure(words) > width / 2 ? words : longestPrefix([...text], '', fits))
 }
 
 function longestPrefix(pieces: string[], glue: string, fits: (prefix: string) => boolean) {

@@ -1,0 +1,189 @@
+import AxeBuilder from '@axe-core/playwright'
+import { expect, type Page, test } from '@playwright/test'
+import { apiOf, fillBrains, playMishap, samplePerson, signedInPerson, signInQuietly } from './localService'
+
+const SUBSCRIPTION = 'اشتراک هفتگی نان'
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const chip = (page: Page) => page.getByRole('button', { name: /^(No memory|Brains: .*)$/ })
+const inspector = (page: Page) => page.getByRole('complementary', { name: 'Memory' })
+const map = (page: Page) => page.getByRole('img', { name: /^Map of the Brain/ })
+const titleField = (page: Page) => page.getByLabel('Title', { exact: true })
+
+async function withBrains(page: Page, more = 0) {
+  const person = await signedInPerson(page)
+  const ids = await fillBrains({ uid: person.uid, more })
+  const api = apiOf(page)
+  const entryId = (await api.getGraph(ids.bakery)).nodes.find(({ title }) => title === SUBSCRIPTION)!.id
+  return { ...person, ...ids, api, entryId }
+}
+
+test('a new Brain is picked, remembers, and the receipt leads to its map', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await button(page, 'Brains').click()
+  await button(page, 'Create a Brain').click()
+  await expect(page.getByLabel('Name')).toBeFocused()
+  await page.keyboard.type('Garden')
+  await expect(page.getByRole('dialog', { name: 'Garden' }).locator('.is-placeholder')).toHaveCount(0)
+  await page.keyboard.press('Enter')
+  await expect(button(page, 'Garden No memories')).toBeVisible()
+
+  await chip(page).click()
+  await expect(page.getByRole('listbox')).toBeFocused()
+  await page.keyboard.press('End')
+  await page.keyboard.press('Enter')
+  await page.getByRole('textbox').fill('demo:remember Tomatoes need sun')
+  await page.keyboard.press('Enter')
+  await page.locator('a[href*="#brains/"]').click()
+  await expect(inspector(page).getByRole('heading', { name: 'Tomatoes need sun' })).toBeVisible()
+  await expect(map(page)).toHaveAccessibleName(/Memories: 1\./)
+  await expect(page.getByText('In 1 conversation')).toBeVisible()
+
+  await button(page, 'Brain actions').click()
+  await page.getByRole('menuitem', { name: 'Delete' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
+  await expect(page).not.toHaveURL(/#/)
+  await expect(chip(page)).toHaveText('No memory')
+})
+
+test('search, edit, unlink, expand, reload and Back', async ({ page }) => {
+  const { bakery, entryId, api } = await withBrains(page)
+  await page.goto(`/en/chat#brains/${bakery}`)
+  const search = page.getByRole('combobox', { name: 'Search memories' })
+  await expect(search).toBeFocused()
+  await search.fill('اشتراك')
+  await expect(page.getByRole('option')).toHaveCount(1)
+  await search.press('ArrowDown')
+  await search.press('Enter')
+  await search.press('Escape')
+  await expect(search).toHaveValue('')
+
+  await button(page, 'Edit').click()
+  const { violations } = await new AxeBuilder({ page }).include('[role=dialog]').analyze()
+  expect(violations.filter(({ impact }) => impact === 'critical').map(({ id }) => id)).toEqual([])
+  await titleField(page).fill('Weekly bread')
+  await api.updateEntry(entryId, { content: '<img src=x> [link](javascript:alert(1)) saved meanwhile' })
+  await titleField(page).press('Control+Enter')
+  await expect(button(page, 'Edit')).toBeFocused()
+  await expect(inspector(page)).toContainText('saved meanwhile')
+  await expect(inspector(page).locator('img, a[href^=javascript]')).toHaveCount(0)
+
+  const links = inspector(page).getByRole('listitem')
+  const count = await links.count()
+  await button(page, 'Remove link').first().click()
+  await expect(links).toHaveCount(count - 1)
+
+  await button(page, 'Open as a page').click()
+  await expect(page).toHaveURL(`/brains/${bakery}?entry=${entryId}`)
+  await page.reload()
+  await expect(inspector(page).getByRole('heading', { name: 'Weekly bread' })).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('dialog').getByRole('heading', { name: 'Weekly bread' })).toBeVisible()
+  await page.goBack()
+  await expect(inspector(page)).toBeHidden()
+})
+
+test('an edit survives Back, another entry, a failed read, a resize and a deletion', async ({ page }) => {
+  const { bakery, entryId, api, email } = await withBrains(page)
+  await page.goto(`/en/chat#brains/${bakery}`)
+  await page.getByRole('option', { name: SUBSCRIPTION }).click()
+  await button(page, 'Edit').click()
+  await titleField(page).fill('Unsaved')
+
+  for (const leave of [
+    () => page.keyboard.press('Escape'),
+    () => page.evaluate(() => history.back()),
+    () => page.getByRole('option').first().click(),
+    () => button(page, 'Open as a page').click(),
+    () => page.mouse.click(5, 5),
+  ]) {
+    await leave()
+    await button(page, 'Keep editing').click()
+    await expect(page.getByRole('alertdialog')).toBeHidden()
+    await expect(page).toHaveURL(new RegExp(entryId))
+  }
+
+  await playMishap({ email, operation: 'getEntry', refuse: { status: 429, code: 'BUSY' } })
+  const refused = page.waitForResponse((response) => response.status() === 429)
+  await api.updateEntry(entryId, { content: 'Changed elsewhere' })
+  await refused
+  await page.setViewportSize({ width: 600, height: 800 })
+  await expect(page.getByRole('dialog', { name: 'Memory' }).getByLabel('Title')).toHaveValue('Unsaved')
+
+  await api.deleteEntry(entryId)
+  await expect(page.getByRole('alert')).toContainText('isn’t in this Brain')
+  await button(page, 'Show on map').click()
+  await button(page, 'Discard').click()
+  await expect(map(page)).toBeVisible()
+})
+
+test('changes from elsewhere show live, and what is gone or foreign is not found', async ({ page }) => {
+  const { bakery, interviews, entryId, api } = await withBrains(page)
+  await page.goto(`/en/brains/${interviews}?entry=${entryId}`)
+  await expect(inspector(page)).toContainText('isn’t in this Brain')
+
+  await page.goto(`/en/brains/${bakery}?entry=${entryId}`)
+  await expect(button(page, 'Edit')).toBeVisible()
+  await api.updateEntry(entryId, { content: 'New from another window' })
+  await expect(inspector(page)).toContainText('New from another window')
+  await api.deleteBrain(bakery)
+  await expect(page.getByText('This Brain doesn’t exist')).toBeVisible()
+
+  await signedInPerson(page, 'Stranger')
+  await page.goto(`/en/chat#brains/${interviews}`)
+  await expect(page.getByText('This Brain doesn’t exist')).toBeVisible()
+})
+
+test('rights come from the Brain’s workspace: a plain member only reads', async ({ page }) => {
+  await signInQuietly(page, samplePerson('mina'))
+  const api = apiOf(page)
+  const team = (await api.getAllWorkspaces()).find(({ name }) => name === 'Sepidar Team')!
+  const [handbook] = (await api.list(team.id, { page: 1, limit: 1 })).brains
+  await page.goto(`/en/chat#brains/${handbook!.id}`)
+  await page.getByRole('option', { name: 'Release checklist' }).click()
+  await expect(page.getByText(/Created by .امید/)).toBeVisible()
+  await expect(inspector(page).getByRole('listitem').last()).toBeVisible()
+  await expect(page.getByRole('button', { name: /^(Edit|Delete|Remove link|Brain actions)$/ })).toHaveCount(0)
+})
+
+test('the picker searches every page, drops a deleted choice and reports a refused link', async ({ page }) => {
+  const { workspaceId, api, email } = await withBrains(page, 110)
+  async function pick(name: string) {
+    await chip(page).click()
+    await page.getByRole('combobox', { name: 'Search Brains' }).fill(name)
+    await page.getByRole('option', { name }).click()
+  }
+  await page.goto('/en/chat')
+  await pick('Client 110')
+  await expect(chip(page)).toHaveText('Client 110')
+  await api.deleteBrain((await api.list(workspaceId, { page: 2, limit: 100 })).brains.at(-1)!.id)
+  await expect(chip(page)).toHaveText('No memory')
+
+  await page.getByRole('textbox').fill('Hello')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/chat\/[\da-f-]{36}$/)
+  await playMishap({ email, operation: 'linkBrainToConversation', refuse: { status: 409, code: 'NO' } })
+  await pick('Travel ideas')
+  await expect(page.getByText('The Brain couldn’t be changed')).toBeVisible()
+  await pick('Travel ideas')
+  await expect(chip(page)).toHaveText('Travel ideas')
+})
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+  test('a link opens both drawers, and the entry can be found on the map', async ({ page }) => {
+    const { bakery, entryId } = await withBrains(page)
+    await page.goto(`/en/chat#brains/${bakery}/${entryId}`)
+    await button(page, 'Show on map').tap()
+    await expect(page).not.toHaveURL(new RegExp(entryId))
+    // After the flight the entry lies in the middle of the map.
+    await expect(async () => {
+      if (page.url().includes(`${bakery}/`)) await page.goBack()
+      await map(page).tap()
+      await expect(page).toHaveURL(new RegExp(entryId), { timeout: 2000 })
+    }).toPass()
+    await expect(page.getByRole('heading', { name: SUBSCRIPTION })).toBeVisible()
+  })
+})
