@@ -10,6 +10,9 @@ const inspector = (page: Page) => page.getByRole('complementary', { name: 'Memor
 const map = (page: Page) => page.getByRole('img', { name: /^Map of the Brain/ })
 const titleField = (page: Page) => page.getByLabel('Title', { exact: true })
 
+// Long journeys, each with a force simulation on the way.
+test.slow()
+
 async function withBrains(page: Page, more = 0) {
   const person = await signedInPerson(page)
   const ids = await fillBrains({ uid: person.uid, more })

@@ -24,18 +24,25 @@ interface Frame {
   tuning: BrainGraphTuning
 }
 
+/** Discs smaller than this on screen may lie under a hub's label: else a large map would name none of its hubs. */
+const SPECK_RADIUS_PX = 7
+/** A label above its disc needs this much air, or it reads as the label of the disc over it. */
+const HEADROOM_PX = 20
+
 /** Gives each node, in order, the largest form of its label that covers no disc and no other label. */
 export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Frame): PlacedLabel[] {
   const { matchedIds, selectedId, hoveredId } = emphasis
   const { scale } = viewport
   const grid = createBoxGrid()
+  const specks = createBoxGrid()
   const labels: PlacedLabel[] = []
   const visible = nodes.filter((node) => isNearView(node, viewport))
 
   for (const node of visible) {
     const { x, y } = toScreen(node, viewport)
     const reach = (node.radius + (node.id === selectedId ? tuning.collarSelected : 0)) * scale
-    grid.add({ left: x - reach, right: x + reach, top: y - reach, bottom: y + reach }, node.id)
+    const obstacles = reach < SPECK_RADIUS_PX ? specks : grid
+    obstacles.add({ left: x - reach, right: x + reach, top: y - reach, bottom: y + reach }, node.id)
   }
 
   const focus = visible.find(({ id }) => id === (hoveredId ?? selectedId))
@@ -48,12 +55,18 @@ export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Fram
     if (node === focus || matchedIds?.has(node.id) === false) continue
     const free = typeset(node)
       .forms.flatMap((form) => [labelOf(node, form, 'below'), labelOf(node, form, 'above')])
-      .find(({ box }) => grid.isFree(box, node.id))
+      .find(hasRoom)
     if (!free) continue
     place(free)
     budget--
   }
   return labels
+
+  function hasRoom({ node, box }: PlacedLabel) {
+    const isAbove = box.top < toScreen(node, viewport).y
+    const room = isAbove ? { ...box, top: box.top - HEADROOM_PX } : box
+    return grid.isFree(room, node.id) && (node.weight === 1 || specks.isFree(room, node.id))
+  }
 
   function place(label: PlacedLabel) {
     grid.add(label.box)
