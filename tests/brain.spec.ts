@@ -150,7 +150,9 @@ test('rights come from the Brain’s workspace: a plain member only reads', asyn
   await expect(page.getByRole('button', { name: /^(Edit|Delete|Remove link|Brain actions)$/ })).toHaveCount(0)
 })
 
-test('the picker searches every page, drops a deleted choice and reports a refused link', async ({ page }) => {
+test('the picker searches every page, drops a deleted choice and reports a refused link', async ({
+  page,
+}) => {
   const { workspaceId, api, email } = await withBrains(page, 110)
   async function pick(name: string) {
     await chip(page).click()

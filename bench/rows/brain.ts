@@ -21,7 +21,9 @@ export const measure: Measure = async ({ app, signIn, createPerson, fillBrains }
   const large = await timeToMap(page, `${app}/brains/${interviews}`)
   const panning = await longestTask(page, () => pan(page))
 
-  await page.waitForFunction((quiet) => performance.now() - mapFrames.last > quiet, QUIET_MS, { timeout: 60_000 })
+  await page.waitForFunction((quiet) => performance.now() - mapFrames.last > quiet, QUIET_MS, {
+    timeout: 60_000,
+  })
   const settledAt = await page.evaluate(() => mapFrames.count)
   await page.waitForTimeout(2000)
   const resting = (await page.evaluate(() => mapFrames.count)) - settledAt

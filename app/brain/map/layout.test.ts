@@ -11,7 +11,12 @@ import { BRAIN_GRAPH_TUNINGS } from './namedTunings'
 import { buildScene, type Emphasis, shapeOf } from './scene'
 import { BRAIN_GRAPH_TUNING as tuning } from './tuning'
 
-const NO_EMPHASIS: Emphasis = { matchedIds: null, selectedId: null, hoveredId: null, hoveredNeighbourhood: null }
+const NO_EMPHASIS: Emphasis = {
+  matchedIds: null,
+  selectedId: null,
+  hoveredId: null,
+  hoveredNeighbourhood: null,
+}
 const VIEWPORT = { width: 800, height: 600, origin: { x: 400, y: 300 }, scale: 1 }
 const measure = (text: string) => [...text].length * 6
 
@@ -22,7 +27,12 @@ const viewOf = (ids: string[], pairs: string[] = []) =>
   })
 
 function sceneOnGrid(count: number, gap: number) {
-  const scene = buildScene(viewOf(Array.from({ length: count }, (_, index) => `${index}`)), null, NO_EMPHASIS, tuning)
+  const scene = buildScene(
+    viewOf(Array.from({ length: count }, (_, index) => `${index}`)),
+    null,
+    NO_EMPHASIS,
+    tuning,
+  )
   for (const [index, node] of scene.nodes.entries()) {
     Object.assign(node, { x: (index % 8) * gap, y: Math.floor(index / 8) * gap })
   }
@@ -45,9 +55,15 @@ it('keeps known nodes in place, and lets a new one pulse beside its neighbour', 
 })
 
 it('sizes the warm-up, the label budget, the collision box and the ground', () => {
-  expect([1, 2, 170, 200, 300, 363, 401].map((count) => brainWarmupTicks(count))).toEqual([0, 280, 278, 201, 89, 60, 60])
+  expect([1, 2, 170, 200, 300, 363, 401].map((count) => brainWarmupTicks(count))).toEqual([
+    0, 280, 278, 201, 89, 60, 60,
+  ])
   expect([0.3, 1, 1.6, 5].map((scale) => brainLabelBudget(scale, 49))).toEqual([18, 30, 48, 150])
-  expect(brainCollisionBox({ radius: 6.5, weight: 0, named: true })).toEqual({ halfW: 42, halfH: 16.375, offsetY: 9.875 })
+  expect(brainCollisionBox({ radius: 6.5, weight: 0, named: true })).toEqual({
+    halfW: 42,
+    halfH: 16.375,
+    offsetY: 9.875,
+  })
   expect([0.5, 1, 1.25, 2].map((scale) => snapBrainMapPeriod(26, scale, 1))).toEqual([26, 26, 32.5, 26])
 })
 
@@ -94,9 +110,21 @@ describe('the camera', () => {
 
   it.each<[string, (camera: Camera) => unknown, number[]]>([
     ['fits once after the warm-up', (camera) => [camera.onWarmedUp(), camera.onSettled()], [0]],
-    ['refits on growth over 8 px', (camera) => [camera.onWarmedUp(), camera.onResize(8), camera.onResize(9)], [0, 320]],
-    ['leaves a moved view alone', (camera) => [camera.onWarmedUp(), camera.onUserMove(), camera.onResize(99)], [0]],
-    ['follows again after a fit', (camera) => [camera.zoomIn(), camera.fit(), camera.onResize(99)], [220, 420, 320]],
+    [
+      'refits on growth over 8 px',
+      (camera) => [camera.onWarmedUp(), camera.onResize(8), camera.onResize(9)],
+      [0, 320],
+    ],
+    [
+      'leaves a moved view alone',
+      (camera) => [camera.onWarmedUp(), camera.onUserMove(), camera.onResize(99)],
+      [0],
+    ],
+    [
+      'follows again after a fit',
+      (camera) => [camera.zoomIn(), camera.fit(), camera.onResize(99)],
+      [220, 420, 320],
+    ],
     ['waits with a flight', (camera) => [camera.focus('1'), camera.onWarmedUp(), tick(camera, 59)], []],
     ['flies after 60 ticks', (camera) => [camera.focus('1'), tick(camera, 61), camera.onResize(99)], [600]],
     ['fits when the wanted entry is missing', (camera) => [camera.focus('gone'), camera.onSettled()], [500]],

@@ -1,4 +1,3 @@
-import type { Box } from './labels/boxGrid'
 import type { PlacedLabel } from './labels/placeLabels'
 import { type Emphasis, type MapLink, type MapNode, targetOpacity } from './scene'
 import type { BrainGraphTheme } from './theme'
@@ -115,15 +114,17 @@ export function paintNode(
   else if (node.id === emphasis.hoveredId) ring(2.5, 2, 1)
   disc(0, isSelected || emphasis.matchedIds?.has(node.id) ? theme.emphasis : theme.toneAt(node.weight))
   const radius = node.radius * viewport.scale
-  if (radius >= SMALLEST_SHEEN_PX) context.drawImage(theme.lighting.sheen, x - radius, y - radius, radius * 2, radius * 2)
+  if (radius >= SMALLEST_SHEEN_PX)
+    context.drawImage(theme.lighting.sheen, x - radius, y - radius, radius * 2, radius * 2)
 }
 
 export const isPulsing = ({ bornAt }: MapNode, now: number, tuning: BrainGraphTuning) =>
   bornAt !== null && now - bornAt < tuning.pulseMs
 
-export function paintLabel({ node, text, lines, box, isFocus }: PlacedLabel, painting: Painting) {
+export function paintLabel(label: PlacedLabel, painting: Painting) {
+  const { node, text, lines, box, isFocus, coversSpecks } = label
   const { context, theme } = painting
-  if (isFocus) paintLabelFrame(box, painting)
+  if (isFocus || coversSpecks) paintLabelPlate(label, painting)
 
   context.globalAlpha = node.alpha
   context.fillStyle = isFocus ? theme.emphasisText : theme.label
@@ -144,12 +145,14 @@ export function paintLabel({ node, text, lines, box, isFocus }: PlacedLabel, pai
   }
 }
 
-function paintLabelFrame({ left, top, right, bottom }: Box, { context, theme }: Painting) {
+function paintLabelPlate({ node, box, isFocus }: PlacedLabel, { context, theme }: Painting) {
+  const { left, top, right, bottom } = box
   context.beginPath()
   context.roundRect(left, top, right - left, bottom - top, 7)
-  context.globalAlpha = 1
+  context.globalAlpha = isFocus ? 1 : 0.82 * node.alpha
   context.fillStyle = theme.map
   context.fill()
+  if (!isFocus) return
   context.globalAlpha = 0.5
   context.lineWidth = 1
   context.strokeStyle = theme.emphasis

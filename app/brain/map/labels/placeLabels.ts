@@ -2,7 +2,7 @@ import type { Emphasis, MapNode } from '../scene'
 import type { BrainGraphTuning } from '../tuning'
 import { isNearView, toScreen, type Viewport } from '../viewport'
 import { type Box, createBoxGrid } from './boxGrid'
-import {  brainLabelBudget } from './labelSizes'
+import { brainLabelBudget } from './labelSizes'
 import type { LabelText, Typesetter } from './typesetter'
 import type { BrainLabelForm } from './wrapLabel'
 
@@ -13,6 +13,7 @@ export interface PlacedLabel {
   /** In screen pixels. */
   box: Box
   isFocus: boolean
+  coversSpecks?: boolean
 }
 
 interface Frame {
@@ -57,7 +58,7 @@ export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Fram
       .forms.flatMap((form) => [labelOf(node, form, 'below'), labelOf(node, form, 'above')])
       .find(hasRoom)
     if (!free) continue
-    place(free)
+    place({ ...free, coversSpecks: !specks.isFree(free.box, node.id) })
     budget--
   }
   return labels
