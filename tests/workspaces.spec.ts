@@ -148,9 +148,9 @@ test('a member joins by the toast and leaves; the owner disables, enables and de
   await button(refused, 'Cancel').click()
 
   await button(panel(page), 'Disable').click()
-  await expect(guest.getByText(/workspace is disabled/i)).toBeVisible()
+  await expect(guest.getByText('takes no messages')).toBeVisible()
   await button(panel(page), 'Enable').click()
-  await expect(guest.getByText(/workspace is disabled/i)).toBeHidden()
+  await expect(guest.getByText('takes no messages')).toBeHidden()
 
   await openPanel(guest)
   await button(panel(guest), 'Leave workspace').click()
