@@ -24,7 +24,7 @@ export function readWorkspace(store: Store, workspaceId: string): Workspace {
   if (!row) throw new ServiceError(404, 'WORKSPACE_NOT_FOUND')
   const members = store.all<WorkspaceMember>(
     `SELECT members.id, userId, coalesce("user".name, userId) AS name, role FROM members
-     LEFT JOIN "user" ON "user".uid = userId WHERE workspaceId = ? ORDER BY userId != ?, joinedAt`,
+     LEFT JOIN "user" ON "user".uid = userId WHERE workspaceId = ? ORDER BY userId != ?, joinedAt, members.rowid`,
     workspaceId,
     row.ownerId,
   )

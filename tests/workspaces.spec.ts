@@ -177,6 +177,11 @@ test('the invitation page survives a refusal, follows a cancellation and takes o
   const { email } = await signedInPerson(guest, 'Omid')
   await ownerInPanel(page)
   await invite(page, email)
+  await page.evaluate(() => {
+    navigator.clipboard.writeText = () => Promise.reject(new Error('refused'))
+  })
+  await button(panel(page), 'Copy invitation link').click()
+  await expect(toast(page, 'Something went wrong')).toBeVisible()
   const { link } = await newestMail(page, email)
   const notFound = guest.getByRole('heading', { name: 'Invitation not found' })
   for (const query of ['', '?id=foreign', `${new URL(link).search}&id=again`]) {
