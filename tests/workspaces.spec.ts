@@ -27,6 +27,7 @@ async function ownerInPanel(page: Page) {
 async function sendInvitation(page: Page, email: string) {
   await panel(page).getByRole('button', { name: 'Add members' }).click()
   const dialog = page.getByRole('dialog', { name: 'Add members' })
+  await expect(dialog.getByLabel('E-mail')).toBeFocused()
   await dialog.getByLabel('E-mail').fill(email)
   await button(dialog, 'Add members').click()
   return dialog
@@ -94,6 +95,7 @@ test('an owner sets up a workspace, and a newcomer joins by link, is promoted an
   await button(guest, 'Verify').click()
 
   await expect(guest.getByRole('heading', { name: 'Night owls' })).toBeVisible()
+  await expect(guest.locator('main header img')).toHaveAttribute('src', /svg/)
   await expect(guest.getByRole('main')).toContainText('Members pay')
   await expect(guest.getByRole('main')).toContainText(firstModel)
   // The event arrives while the accepted workspace is still being fetched.
