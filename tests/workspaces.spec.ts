@@ -28,6 +28,7 @@ async function sendInvitation(page: Page, email: string) {
   await panel(page).getByRole('button', { name: 'Add members' }).click()
   const dialog = page.getByRole('dialog', { name: 'Add members' })
   await expect(dialog.getByLabel('E-mail')).toBeFocused()
+  await expect(dialog.locator('[data-slot="input-group"]')).not.toHaveCSS('box-shadow', 'none')
   await dialog.getByLabel('E-mail').fill(email)
   await button(dialog, 'Add members').click()
   return dialog
