@@ -14,7 +14,12 @@ export interface Bench {
   /** Adds Brains of 60 and of 450 entries, and returns their ids. */
   fillBrains(uid: string): Promise<{ bakery: string; interviews: string }>
   /** Lets the service answer with these chunks, 60 a second. Resolves after the last one. */
-  dictate(answer: { asker: Account; conversationId: string; chunks: string[] }): Promise<void>
+  dictate(answer: {
+    asker: Account
+    conversationId: string
+    question?: string
+    chunks: string[]
+  }): Promise<void>
 }
 
 export interface Measurement {

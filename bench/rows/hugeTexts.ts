@@ -30,7 +30,9 @@ export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspac
 
   for (const [name, text] of Object.entries(STORED)) {
     const conversationId = await newConversation()
-    await dictate({ asker, conversationId, chunks: [`${text}\n\nThe very end.`] })
+    // Words of any length can stand in a question too.
+    const question = /word|digits/.test(name) ? text : undefined
+    await dictate({ asker, conversationId, question, chunks: [`${text}\n\nThe very end.`] })
     const measured = await longestTask(page, async () => {
       await page.goto(`${app}/chat/${conversationId}`)
       await page

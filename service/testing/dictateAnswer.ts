@@ -8,6 +8,7 @@ import type { Services, ServiceUser } from '../route'
 interface Dictation {
   asker: ServiceUser
   conversationId: string
+  question?: string
   chunks: string[]
   chunksPerSecond: number
 }
@@ -15,12 +16,12 @@ interface Dictation {
 /** An answer of a given text at a fixed rate, for measurements. Resolves when it has ended. */
 export function dictateAnswer(
   services: Services,
-  { asker, conversationId, chunks, chunksPerSecond }: Dictation,
+  { asker, conversationId, question: content = 'Go on.', chunks, chunksPerSecond }: Dictation,
 ) {
   const conversation = findConversation(services.store, conversationId)!
   const trackingId = randomUUID()
   const question = postMessage(services, conversation, asker, {
-    content: 'Go on.',
+    content,
     askFrom: 'AUTO',
     trackingId,
   })

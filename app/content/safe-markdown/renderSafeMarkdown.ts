@@ -1,6 +1,7 @@
 import type Token from 'markdown-it/lib/token.mjs'
 import { splitAtLatinNames } from '../markdown/latinNames'
 import { linkTarget } from '../markdown/linkTarget'
+import { splitLongWords } from '../markdown/longWords'
 import { createParser } from '../markdown/syntax/parser'
 import { plainText } from '../markdown/syntax/plainText'
 import { RIGHT_TO_LEFT } from '../markdown/textDirection'
@@ -16,7 +17,11 @@ rules.image = (tokens, index) => escapeText(plainText(tokens[index]!.children ??
 rules.text = (tokens, index, _options, { hasRightToLeft }) => {
   const { content } = tokens[index]!
   return (hasRightToLeft ? splitAtLatinNames(content) : [content])
-    .map((piece, at) => (at % 2 ? `<span class="latin-name">${escapeHtml(piece)}</span>` : escapeHtml(piece)))
+    .map((piece, at) =>
+      at % 2
+        ? `<span class="latin-name">${escapeHtml(piece)}</span>`
+        : splitLongWords(piece).map(escapeHtml).join('<wbr>'),
+    )
     .join('')
 }
 

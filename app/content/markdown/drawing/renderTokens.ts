@@ -5,6 +5,7 @@ import DiagramBlock from '../../diagram/DiagramBlock.vue'
 import FormulaView from '../formulas/FormulaView.vue'
 import { splitAtLatinNames } from '../latinNames'
 import { isWebAddress, linkTarget } from '../linkTarget'
+import { withWordBreaks } from '../longWords'
 import { PENDING_ADDRESS } from '../reading/closeInlineMarks'
 import { plainText } from '../syntax/plainText'
 import { type Direction, textDirection } from '../textDirection'
@@ -75,8 +76,15 @@ export function renderTokens(
   return root.children
 }
 
-export const renderSource = (source: string) =>
-  h('p', { class: 'answer-source', dir: 'auto' }, source.trimEnd())
+/** Lines come in hundreds, so that the browser can skip those that are off screen. */
+export function renderSource(source: string) {
+  const hundreds = source
+    .trimEnd()
+    .match(/(?:[^\n]*(?:\n|$)){1,100}/g)!
+    .filter(Boolean)
+  const children = hundreds.map((lines) => h('span', withWordBreaks(lines)))
+  return h('p', { class: 'answer-source', dir: 'auto' }, children)
+}
 
 /** Spreading thousands of nodes into `push` would overflow the stack. */
 function append(target: VNodeArrayChildren, nodes: VNodeArrayChildren) {
@@ -115,7 +123,7 @@ function renderLeaf(token: Token, look: Look, around: Surroundings): VNodeArrayC
     case 'hr':
       return [h('hr')]
     case 'code_inline':
-      return [h('code', { dir: 'ltr' }, token.content)]
+      return [h('code', { dir: 'ltr' }, withWordBreaks(token.content))]
     case 'task':
       return [h('input', { ...Object.fromEntries(token.attrs!), checked: token.attrGet('checked') !== null })]
     case 'math_inline':
@@ -139,7 +147,7 @@ function renderText(text: string, { isRevealed }: Look, { direction }: Surroundi
   const pieces = direction === 'rtl' ? splitAtLatinNames(text) : [text]
   return pieces.flatMap((piece, index): VNodeArrayChildren => {
     if (index % 2) return [h('span', { class: 'latin-name' }, piece)]
-    return (isRevealed && piece.match(FEW_WORDS)) || [piece]
+    return withWordBreaks(piece, (words) => (isRevealed && words.match(FEW_WORDS)) || [words])
   })
 }
 

@@ -46,7 +46,7 @@ export function createAnswerReader() {
     base = row > 0 ? block.rows[row]!.key : block.key
   }
 
-  return { read }
+  return { read, textFrom: (key: number) => source.slice(key) }
 }
 
 /** The two lines without which further rows wouldn't be read as a table. */

@@ -41,7 +41,12 @@ function parseApart(text: string, base: number, error: unknown): AnswerBlock[] {
   if (paragraphs.length > 1)
     return paragraphs.flatMap((match) => parseBlocks(match[0], base + match.index, false))
   console.warn('[markdown] a block could not be parsed and is shown as its source', error)
-  return [{ key: base, source: text, tokens: [sourceToken(text)], weight: 1, rows: [], isLoose: false }]
+  return [sourceBlock(base, text)]
+}
+
+/** A text that is shown as it was written. */
+export function sourceBlock(key: number, source: string): AnswerBlock {
+  return { key, source, tokens: [sourceToken(source)], weight: 1, rows: [], isLoose: false }
 }
 
 function toBlock(tokens: Token[], locate: Locate): AnswerBlock {

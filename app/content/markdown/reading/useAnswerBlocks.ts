@@ -1,6 +1,6 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
 import { createAnswerReader } from './answerReader'
-import type { AnswerBlock } from './parseBlocks'
+import { type AnswerBlock, sourceBlock } from './parseBlocks'
 import { upToWeight } from './weight'
 
 interface Options {
@@ -12,8 +12,10 @@ interface Options {
 
 /** Ordinary answers weigh less and are drawn at once; a huge one is spread over several frames. */
 const WEIGHT_PER_FRAME = 4000
+/** Thousands of code blocks or formulas would slow the whole page for good: the rest stays plain text. */
+const HEAVIEST_ANSWER = 120_000
 /** The browser lays out a whole table again for each new row, so a long one grows in larger steps. */
-const WEIGHT_PER_GATHERED_MS = 40
+const WEIGHT_PER_GATHERED_MS = 60
 
 export function useAnswerBlocks({ text, isComplete, gatherMs }: Options) {
   const reader = createAnswerReader()
@@ -23,6 +25,7 @@ export function useAnswerBlocks({ text, isComplete, gatherMs }: Options) {
   let lastText = ''
   let timer: ReturnType<typeof setTimeout> | undefined
   let frame = 0
+  let nextStep: ReturnType<typeof setTimeout> | undefined
 
   function readNow() {
     stop()
@@ -33,13 +36,22 @@ export function useAnswerBlocks({ text, isComplete, gatherMs }: Options) {
   }
 
   function drawMore() {
-    const drawn = upToWeight(all, drawnWeight + WEIGHT_PER_FRAME)
-    blocks.value = drawn.blocks
+    const drawn = upToWeight(all, Math.min(drawnWeight + WEIGHT_PER_FRAME, HEAVIEST_ANSWER))
+    const { restKey } = drawn
     drawnWeight = drawn.weight
-    if (!drawn.isWhole) frame = requestAnimationFrame(drawMore)
+    blocks.value = drawn.blocks
+    if (restKey === undefined) return
+    if (drawnWeight < HEAVIEST_ANSWER) frame = requestAnimationFrame(afterFrame)
+    else blocks.value = [...drawn.blocks, sourceBlock(restKey, reader.textFrom(restKey))]
+  }
+
+  /** Building the elements and laying them out stay two tasks. */
+  function afterFrame() {
+    nextStep = setTimeout(drawMore)
   }
 
   function stop() {
+    clearTimeout(nextStep)
     clearTimeout(timer)
     timer = undefined
     cancelAnimationFrame(frame)

@@ -4,6 +4,8 @@ import type { AnswerBlock } from './parseBlocks'
 /** A piece with more elements than this would hold the page for too long: it is shown as its source. */
 export const HEAVIEST_PIECE = 16_000
 
+/** Beyond its elements: a long table or list is laid out again with each new row. */
+const ROW = 16
 const FORMULA = 30
 const CODE_BLOCK = 120
 const CODE_LINE = 2
@@ -21,19 +23,31 @@ export function weightOf(tokens: readonly Token[]): number {
   return weight
 }
 
+interface Beginning {
+  blocks: AnswerBlock[]
+  weight: number
+  /** The key of the first piece that is left out. */
+  restKey?: number
+}
+
 /** The beginning of an answer up to a weight; the piece that crosses it is the last. */
-export function upToWeight(all: readonly AnswerBlock[], limit: number) {
+export function upToWeight(all: readonly AnswerBlock[], limit: number): Beginning {
   const blocks: AnswerBlock[] = []
   let weight = 0
   for (const block of all) {
-    if (weight >= limit) return { blocks, weight, isWhole: false }
+    if (weight >= limit) return { blocks, weight, restKey: block.key }
     weight += block.weight
-    let count = 0
-    while (count < block.rows.length && weight < limit) weight += block.rows[count++]!.weight
-    if (count < block.rows.length) {
-      return { blocks: [...blocks, { ...block, rows: block.rows.slice(0, count) }], weight, isWhole: false }
+    for (const [index, row] of block.rows.entries()) {
+      if (index > 0 && weight >= limit) {
+        return {
+          blocks: [...blocks, { ...block, rows: block.rows.slice(0, index) }],
+          weight,
+          restKey: row.key,
+        }
+      }
+      weight += ROW + row.weight
     }
     blocks.push(block)
   }
-  return { blocks, weight, isWhole: true }
+  return { blocks, weight }
 }
