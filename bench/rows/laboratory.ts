@@ -11,7 +11,7 @@ export const measure: Measure = async ({ app, signIn }) => {
   await page.locator('.composer-text').fill('Tea in Gilan')
 
   const frames = await framesUntilQuestionShows(page)
-  const longest = await longestTask(page, () => page.getByText('Web search: on').waitFor({ timeout: 90_000 }))
+  const longest = await longestTask(page, () => untilReportEnds(page))
   return [
     { what: 'until a laboratory question shows', measured: frames, budget: 1, unit: 'frames' },
     { what: 'longest task in a research run of 4 × 5', measured: longest, budget: 50, unit: 'ms' },
@@ -28,4 +28,10 @@ function framesUntilQuestionShows(page: Page) {
     } while (!document.querySelector('[data-message-id]'))
     return frames
   })
+}
+
+/** Polled rarely and without a locator, whose search would count as the page's own work. */
+function untilReportEnds(page: Page) {
+  const hasEnded = () => document.body.textContent.includes('Web search: on')
+  return page.waitForFunction(hasEnded, null, { polling: 1000, timeout: 90_000 })
 }
