@@ -28,6 +28,7 @@ test('the next person on this browser finds nothing of the one before', async ({
   const first = await signUp(page)
   const uid = await page.evaluate(() => localStorage.getItem('ombrix:last-confirmed-uid')!)
   await page.goto('/chat/first-persons-conversation')
+  await expect(page).toHaveURL(/\/chat$/)
   await page.evaluate((writer) => {
     localStorage.setItem('chatPreferredWidth', 'wide')
     localStorage.setItem('ombrix:composer-drafts', JSON.stringify({ [`${writer}:workspace:new`]: {} }))

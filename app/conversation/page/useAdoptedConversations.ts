@@ -49,7 +49,7 @@ export function useAdoptedConversations({ routeId, isReady, adopt }: AdoptionOpt
       if (!adoption || !ready || workspaceId !== adoption.workspaceId || !adoptOnce(adoption)) return
       const id = adoption.canonicalConversationId
       setSelectedConversationId(id)
-      void router.replace({ name: 'chat-id', params: { id } })
+      void router.replace({ name: 'chat-id', params: { id }, hash: router.currentRoute.value.hash })
     },
     { immediate: true },
   )

@@ -40,7 +40,8 @@ export function useShownConversation() {
   function enter(id: string | null) {
     if (!id || !isForgotten(id)) return setSelectedConversationId(id)
     setSelectedConversationId(null)
-    void router.replace({ name: 'chat-id' })
+    // An open overlay stays open.
+    void router.replace({ name: 'chat-id', hash: router.currentRoute.value.hash })
   }
 
   enter(routeId.value)
