@@ -1,6 +1,6 @@
-import { AxeBuilder } from '@axe-core/playwright'
-import { expect, type Page, test } from '@playwright/test'
+import { expect, test } from '@playwright/test'
 import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
+import { seriousFaults } from './seriousFaults'
 
 const RICH_ANSWER = [
   '## A **rich** answer with [a link](https://example.com)',
@@ -11,17 +11,6 @@ const RICH_ANSWER = [
   '```js\nconst a = 1\n```',
   '```mermaid\ngraph LR\nA --> B\n```',
 ].join('\n\n')
-
-/** What would keep someone from using the page: one line for each kind of fault. */
-async function seriousFaults(page: Page) {
-  const { violations } = await new AxeBuilder({ page })
-    // The code themes keep their own colours.
-    .exclude('[data-code]')
-    .analyze()
-  return violations
-    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
-    .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join(' | ')}`)
-}
 
 for (const { locale, colorScheme } of [
   { locale: 'fa', colorScheme: 'dark' },

@@ -216,6 +216,8 @@ for (const locale of ['en', 'fa']) {
           const [start, end] = [await centerOf(from), await centerOf(card(page, onto))]
           const finger = await putFinger(page, from)
           await finger.move(end.x - start.x, end.y - start.y)
+          // Lifted at speed, it would start a fling, and the browser would spend the next tap on stopping that.
+          await finger.move(4, 0)
           await finger.lift()
         }
 
