@@ -20,9 +20,13 @@ export const modelSearchTokens = ({ displayName, tags }: SearchedModel) => [
   ...new Set([displayName, ...(tags ?? []).map((tag) => tag?.name)].flatMap(tokensOf)),
 ]
 
+/** Every key of a search asks about every model, and records never change in place. */
+const tokensByModel = new WeakMap<SearchedModel, string[]>()
+
 /** Forgives accents, order, left-out letters, and one slip in longer words. */
 export function matchesModelQuery(model: SearchedModel, query: string) {
-  const tokens = modelSearchTokens(model)
+  const tokens = tokensByModel.get(model) ?? modelSearchTokens(model)
+  tokensByModel.set(model, tokens)
   return tokensOf(query).every((wanted) => tokens.some((token) => matchesToken(wanted, token)))
 }
 
