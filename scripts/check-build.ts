@@ -12,7 +12,17 @@ try {
   const page = await browser.newPage()
   await page.goto(`${app}/auth/sign-in`)
   await page.locator('input[type="email"]').waitFor()
-  console.log('The production bundle starts.')
+
+  // The first visit went past the service worker; a static page must not become the start page.
+  await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
+  await page.waitForLoadState('networkidle')
+  await page.goto(`${app}/brand/mark.svg`)
+  const devTools = await page.context().newCDPSession(page)
+  await devTools.send('Network.clearBrowserCache')
+  await page.context().setOffline(true)
+  await page.goto(`${app}/auth/sign-in`)
+  await page.locator('input[type="email"]').waitFor()
+  console.log('The production bundle starts, also offline.')
 } finally {
   await browser.close()
   stop()

@@ -56,3 +56,31 @@ test('questions that wait in two windows are asked one after the other', async (
     await expect(questions(window).filter({ hasText: 'third' })).toBeVisible({ timeout: 20_000 })
   }
 })
+
+test('a queued question keeps its files when only the model that it mentions takes them', async ({
+  page,
+}) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await expect(field(page)).toBeFocused()
+  await page.getByRole('button', { name: /^Choose a model/ }).click()
+  await page
+    .getByRole('option', { name: /Dogwood 70B/ })
+    .first()
+    .click()
+  await ask(page, 'first demo:slow')
+  await expect(page.getByRole('button', { name: 'Stop the answer' })).toBeVisible()
+  await field(page).pressSequentially('second @alder')
+  await page
+    .getByRole('option', { name: /Alder 4/ })
+    .first()
+    .click()
+  await page
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') })
+  await expect(page.locator('[data-slot=attachment][data-state=ready]')).toHaveCount(1)
+  await field(page).press('Enter')
+  await queue(page).getByRole('button', { name: 'Edit' }).click()
+  await expect(field(page)).toContainText('second')
+  await expect(page.locator('[data-slot=attachment]')).toContainText('plan.pdf')
+})

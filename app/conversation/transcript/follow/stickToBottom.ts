@@ -280,6 +280,19 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
     observer.observe(content)
   }
 
+  /**
+   * For a height that is written while resize observers report: the browser couldn't deliver it in that round, and
+   * raises a "ResizeObserver loop" error. It is reported in the coming frame instead.
+   */
+  function observeNextFrame() {
+    const [watching, content] = [observer, elements?.content]
+    if (!watching || !content) return
+    watching.unobserve(content)
+    requestAnimationFrame(() => {
+      if (observer === watching) watching.observe(content)
+    })
+  }
+
   function detach() {
     elements?.scroll.removeEventListener('scroll', onScroll, { capture: true })
     elements?.scroll.removeEventListener('wheel', onWheel)
@@ -292,6 +305,7 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
   return {
     attach,
     detach,
+    observeNextFrame,
     destroy() {
       detach()
       listeners.clear()

@@ -35,6 +35,7 @@ export function useStickToBottom(options: StickToBottomOptions = {}) {
     scrollToBottom: engine.scrollToBottom,
     stopScroll: engine.stopScroll,
     corrected: engine.corrected,
+    observeNextFrame: engine.observeNextFrame,
     setOptions: engine.setOptions,
   }
 }

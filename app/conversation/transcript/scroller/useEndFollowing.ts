@@ -105,6 +105,7 @@ export function useEndFollowing({
     stop,
     takeBaseline,
     resized,
+    observeNextFrame: engine.observeNextFrame,
     onScroll,
     /** A correction of the layout is no scrolling by the reader. */
     corrected() {

@@ -134,7 +134,10 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
 
   function applyHeight() {
     const height = virtualizer.value.getTotalSize() - shift.value
-    if (contentElement.value) contentElement.value.style.height = `${height}px`
+    const style = contentElement.value?.style
+    if (!style || style.height === `${height}px`) return
+    style.height = `${height}px`
+    following.observeNextFrame()
   }
 
   let correctedOffset: number | null = null
