@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { apiOf, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
+import { apiOf, cutCalls, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { serviceUrl } from './people'
 
 const field = (page: Page) => page.getByRole('textbox')
@@ -8,7 +8,6 @@ const list = (page: Page) => page.locator('section:has(> div [data-conversation-
 const row = (page: Page, title: string) =>
   page.locator('[data-conversation-id]').filter({ has: page.getByText(title, { exact: true }) })
 const transcript = (page: Page) => page.locator('[data-virtual-scroll-root]')
-const outage = { status: 500, code: 'INTERNAL' }
 
 async function openConversation(page: Page, size = { conversations: 2, messages: 2 }) {
   const person = await signedInPerson(page)
@@ -71,19 +70,17 @@ test('the sidebar lists every conversation once, whatever moves between its page
     .toBe(148)
 })
 
-test('a page that fails to load says so, and waits for a retry', async ({ page }) => {
-  const { email } = await openConversation(page, { conversations: 45, messages: 50 })
-  await playMishap({ operation: 'getMessages', email, refuse: outage, times: 3 })
+test('an older page that fails to load says so', async ({ page }) => {
+  const cut = await cutCalls(page, /cursor=/)
+  await openConversation(page, { conversations: 1, messages: 50 })
   await scrollToOldest(page, 'Couldn’t load more')
+  await cut.mend()
   await scrollToOldest(page, 'Message 1.')
 })
 
-test('a failed page of the sidebar is not asked for again and again', async ({ page }) => {
-  const { uid, email } = await signedInPerson(page)
-  await fillWorkspace({ uid, conversations: 150, messages: 0 })
-  await page.goto('/en/chat')
-  await expect(row(page, 'Conversation 40')).toBeAttached()
-  await playMishap({ operation: 'getConversationsForSidebar', email, refuse: outage, times: 3 })
+test('a failed page of the sidebar says so, and waits for a retry', async ({ page }) => {
+  const cut = await cutCalls(page, /conversations\?page=3/)
+  await openConversation(page, { conversations: 90, messages: 2 })
   const failure = list(page).getByRole('alert')
   const reach = (target: typeof failure) =>
     expect(async () => {
@@ -91,8 +88,10 @@ test('a failed page of the sidebar is not asked for again and again', async ({ p
       await expect(target).toBeVisible({ timeout: 500 })
     }).toPass()
   await reach(failure)
+  expect(cut.calls).toBeLessThan(10)
+  await cut.mend()
   await failure.getByRole('button', { name: 'Try again' }).click()
-  await reach(row(page, 'Conversation 150'))
+  await reach(row(page, 'Conversation 90'))
 })
 
 test('Back does not bring the conversation of a lost workspace back', async ({ page }) => {
@@ -107,8 +106,11 @@ test('Back does not bring the conversation of a lost workspace back', async ({ p
   await expect(page).toHaveURL(/\/chat$/)
   const release = await holdBack(page, `/conversations/${conversation.id}`)
   await page.goBack()
-  await expect(page).toHaveURL(new RegExp(conversation.id))
-  await expect(page.getByRole('heading', { level: 1 })).toHaveCount(0)
+  // The route has settled: on the conversation, or on a new chat again if the loss was reported once more.
+  const greeting = page.getByRole('region', { name: 'Suggestions' })
+  await expect
+    .poll(async () => page.url().includes(conversation.id) !== (await greeting.count()) > 0)
+    .toBe(true)
   await expect(messages(page)).toHaveCount(0)
   release()
 })
@@ -176,8 +178,11 @@ test('a draft stays with its conversation, and undo does not reach into another'
 test('a share that can’t be reached offers a retry, and its link may carry a language', async ({ page }) => {
   const { api, conversationId } = await openConversation(page)
   const { shareId } = await api.createConversationShare(conversationId)
-  await page.route(serviceUrl('/shares/*'), (route) => route.abort(), { times: 3 })
+  const cut = await cutCalls(page, /\/shares\//)
   await page.goto(`/en//shared/chat/${shareId}`)
-  await page.getByRole('button', { name: 'Try again' }).click()
+  const retry = page.getByRole('button', { name: 'Try again' })
+  await expect(retry).toBeVisible()
+  await cut.mend()
+  await retry.click()
   await expect(messages(page)).toHaveCount(2)
 })

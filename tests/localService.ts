@@ -72,3 +72,13 @@ export const apiOf = (page: Page) =>
     getAccessToken: async () => (await (await page.request.get(serviceUrl('/auth/token'))).json()).token,
     onUnauthorized: (error) => Promise.reject(error),
   })
+
+/** Cuts the line for matching calls until `mend` is called, and counts them. */
+export async function cutCalls(page: Page, url: RegExp) {
+  const cut = { calls: 0, mend: () => page.unroute(url) }
+  await page.route(url, (route) => {
+    cut.calls++
+    return route.abort()
+  })
+  return cut
+}

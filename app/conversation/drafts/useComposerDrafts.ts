@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, onScopeDispose, shallowRef } from 'vue'
 import { joinDocuments } from '@/composer/editor/joinDocuments'
 import { deviceStorage } from '@/foundation/preferences/storage'
 import {
@@ -22,9 +22,16 @@ import {
   withoutDrafts,
 } from './composerDrafts'
 
+/** A draft in a composer, which may be ahead of its stored copy. */
+interface OpenDraft {
+  flush: () => void
+  reload: () => void
+}
+
 const STORAGE_KEY = 'ombrix:composer-drafts'
 
 const records = shallowRef<StoredDrafts>(readStored())
+const openDrafts = new Set<OpenDraft>()
 
 window.addEventListener('storage', ({ key }) => {
   if (key === STORAGE_KEY || key === null) records.value = readStored()
@@ -75,13 +82,20 @@ export function useComposerDrafts() {
   }
 }
 
+/** Keeps a composer in step when unsent messages join the stored drafts. */
+export function registerOpenDraft(draft: OpenDraft) {
+  openDrafts.add(draft)
+  onScopeDispose(() => openDrafts.delete(draft))
+}
+
 export function keepOnlyDraftsOf(uid: string) {
   change((drafts) => withoutDrafts(drafts, (key) => !uid || !key.startsWith(`${uid}:`)))
 }
 
 /** What could not be sent stands in the composer again when its writer is back, above what was written since. */
 function takeBack(uid: string, unsent: readonly UnsentMessage[]) {
-  if (hasSignedOut(uid)) return
+  if (!unsent.length || hasSignedOut(uid)) return
+  for (const draft of openDrafts) draft.flush()
   for (const { workspaceId, conversationId, content } of unsent.toReversed()) {
     const scope = draftScope(uid, workspaceId)
     const draftKey = conversationId ?? NEW_CHAT_DRAFT
@@ -91,6 +105,7 @@ function takeBack(uid: string, unsent: readonly UnsentMessage[]) {
       return withDraft(drafts, scope, draftKey, document, Date.now())
     })
   }
+  for (const draft of openDrafts) draft.reload()
 }
 
 export function purgeWorkspaceDrafts(uid: string, workspaceId: string) {

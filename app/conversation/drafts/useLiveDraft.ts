@@ -11,7 +11,7 @@ import { useSelectedConversation } from '@/server-state/conversations/useSelecte
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { type DraftDocument, isEmptyDraftDocument, NEW_CHAT_DRAFT } from './composerDrafts'
-import { useComposerDrafts } from './useComposerDrafts'
+import { registerOpenDraft, useComposerDrafts } from './useComposerDrafts'
 
 /** Drafts of conversations that the service hasn't named yet; they can't be found again after a reload. */
 const provisionalDrafts = new Map<string, DraftDocument>()
@@ -101,8 +101,13 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   useEventListener(document, 'visibilitychange', () => {
     if (document.visibilityState === 'hidden') flush()
   })
-  // Before unsent messages join the stored draft.
-  useEventListener(window, 'pagehide', flush, { capture: true })
+  useEventListener(window, 'pagehide', flush)
+  registerOpenDraft({
+    flush,
+    reload() {
+      if (drafts.ready.value) show(read(draftWorkspaceId.value, draftKey()))
+    },
+  })
   onScopeDispose(flush)
 
   return { liveDraft, ready: drafts.ready, flush, adoptConversationDraft }
