@@ -64,10 +64,7 @@ test('a queued question keeps its files when only the model that it mentions tak
   await page.goto('/en/chat')
   await expect(field(page)).toBeFocused()
   await page.getByRole('button', { name: /^Choose a model/ }).click()
-  await page
-    .getByRole('option', { name: /Dogwood 70B/ })
-    .first()
-    .click()
+  await page.getByRole('button', { name: 'Dogwood 70B', exact: true }).click()
   await ask(page, 'first demo:slow')
   await expect(page.getByRole('button', { name: 'Stop the answer' })).toBeVisible()
   await field(page).pressSequentially('second @alder')
@@ -83,4 +80,10 @@ test('a queued question keeps its files when only the model that it mentions tak
   await queue(page).getByRole('button', { name: 'Edit' }).click()
   await expect(field(page)).toContainText('second')
   await expect(page.locator('[data-slot=attachment]')).toContainText('plan.pdf')
+
+  // A reload ends the queue, and its texts wait in the draft.
+  await field(page).press('Enter')
+  await expect(queue(page)).toHaveCount(1)
+  await page.reload()
+  await expect(field(page)).toContainText('second')
 })
