@@ -38,7 +38,7 @@ async function openConversation(page: Page, app: string) {
 }
 
 /** Counts what the page had asked for when the first `wanted` element stood in it. */
-async function scriptBytes(page: Page, address: string, wanted: string) {
+export async function scriptBytes(page: Page, address: string, wanted: string) {
   const scripts = new Map<string, Response>()
   page.on('response', (response) => {
     if (/\.js(\?|$)/.test(response.url())) scripts.set(response.url(), response)
