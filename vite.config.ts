@@ -7,6 +7,7 @@ import { reducedMotionSwitch } from './scripts/postcss-reduced-motion.ts'
 import { browserEntities } from './scripts/vite-browser-entities.ts'
 import { diagramFrame } from './scripts/vite-diagram-frame.ts'
 import { moduleIcons } from './scripts/vite-icons.ts'
+import { markdownModules } from './scripts/vite-markdown.ts'
 import { neededPreloads } from './scripts/vite-needed-preloads.ts'
 import { roomTexts } from './scripts/vite-room-texts.ts'
 import { runtimeRecord } from './scripts/vite-runtime-record.ts'
@@ -23,6 +24,7 @@ export default defineConfig(({ command }) => {
       tailwindcss(),
       moduleIcons(),
       roomTexts(),
+      markdownModules(),
       neededPreloads(),
       browserEntities(),
       diagramFrame(),
@@ -49,16 +51,22 @@ export default defineConfig(({ command }) => {
         output: {
           // Files name each other thousands of times: with words in all names the first load is a good deal larger.
           chunkFileNames: ({ name }) =>
-            /^(start|auth|chat|composer)$|Page$/.test(name) ? 'assets/[name]-[hash].js' : 'assets/[hash].js',
+            /^(start|auth|common|chat|composer)$|Page$/.test(name) ? 'assets/[name]-[hash].js' : 'assets/[hash].js',
           // Left alone, every combination of pages that share something gets a file: hundreds before the first
           // conversation, each with its own round trip. What people wait for comes in one piece for each step.
           codeSplitting: {
             groups: [
-              { name: 'main', test: /preload-helper|untilLoaded|^\0rolldown/, priority: 4 },
-              { name: 'start', test: /\/app\/start\.ts$/, priority: 3 },
+              { name: 'main', test: /preload-helper|untilLoaded|^\0rolldown/, priority: 5 },
+              { name: 'start', test: /\/app\/start\.ts$/, priority: 4 },
               {
                 name: 'auth',
                 test: /\/(guards\.ts|SignInPage\.vue|StandaloneWideLayout\.vue)$/,
+                priority: 3,
+              },
+              // What public pages share with the chat, so that they load without it.
+              {
+                name: 'common',
+                test: /\/(Badge\.vue|LateJellyState\.vue|BaseHighlightedText\.vue|numberLocale\.ts|ui\/input-group\/\w+\.\w+)$/,
                 priority: 2,
               },
               { name: 'chat', test: /\/(ChatPage\.vue|ChatLayout\.vue|startRealtime\.ts)$/, priority: 1 },

@@ -2,19 +2,23 @@ import { KNOWLEDGE_ARTICLE_IDS } from '@/foundation/navigation/knowledgeArticleI
 import { localizedContent } from '../localizedContent'
 import { type KnowledgeLocale, knowledgeContentLocale } from './articles'
 
-export interface KnowledgeBody {
+interface MarkdownFile {
   text: string
+  html: string
+}
+
+export interface KnowledgeBody extends MarkdownFile {
   locale: KnowledgeLocale
   /** The article has no body in the wanted language. */
   isFallback: boolean
 }
 
-const files = import.meta.glob<string>('./bodies/*/*.md', { query: '?raw', import: 'default' })
+const files = import.meta.glob<MarkdownFile>('./bodies/*/*.md', { import: 'default' })
 
-export async function getKnowledgeBody(id: string, wanted: KnowledgeLocale): Promise<KnowledgeBody> {
+async function getKnowledgeBody(id: string, wanted: KnowledgeLocale): Promise<KnowledgeBody> {
   const locale = `./bodies/${id}/${wanted}.md` in files ? wanted : 'en'
-  const text = (await files[`./bodies/${id}/${locale}.md`]?.()) ?? ''
-  return { text, locale, isFallback: locale !== wanted }
+  const file = (await files[`./bodies/${id}/${locale}.md`]?.()) ?? { text: '', html: '' }
+  return { ...file, locale, isFallback: locale !== wanted }
 }
 
 /** Every article's body, by its id. */
