@@ -51,7 +51,9 @@ export default defineConfig(({ command }) => {
         output: {
           // Files name each other thousands of times: with words in all names the first load is a good deal larger.
           chunkFileNames: ({ name }) =>
-            /^(start|auth|common|chat|composer)$|Page$/.test(name) ? 'assets/[name]-[hash].js' : 'assets/[hash].js',
+            /^(start|auth|common|chat|composer)$|Page$/.test(name)
+              ? 'assets/[name]-[hash].js'
+              : 'assets/[hash].js',
           // Left alone, every combination of pages that share something gets a file: hundreds before the first
           // conversation, each with its own round trip. What people wait for comes in one piece for each step.
           codeSplitting: {

@@ -21,7 +21,11 @@ export function installableApp({ disable }: { disable: boolean }) {
       ],
     },
     workbox: {
-      globPatterns: ['index.html', 'brand/mark.svg', 'assets/{index,start,auth,common,chat,composer}-*.{js,css}'],
+      globPatterns: [
+        'index.html',
+        'brand/mark.svg',
+        'assets/{index,start,auth,common,chat,composer}-*.{js,css}',
+      ],
       directoryIndex: null,
       // The page names the current code, so it comes from the network whenever there is one.
       navigateFallback: null,

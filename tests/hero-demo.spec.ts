@@ -7,7 +7,9 @@ const lastAnswerOffset = (page: Page) =>
   dialWindow(page)
     .locator('[data-demo-row^="assistant"]')
     .last()
-    .evaluate((row) => Math.round(row.getBoundingClientRect().top - row.closest('.demo-scroll')!.getBoundingClientRect().top))
+    .evaluate((row) =>
+      Math.round(row.getBoundingClientRect().top - row.closest('.demo-scroll')!.getBoundingClientRect().top),
+    )
 
 test('six chats are painted and measured', async ({ page }) => {
   await page.goto('/en/playground/hero-demo')

@@ -1,10 +1,12 @@
-import AxeBuilder from '@axe-core/playwright'
 import { expect, test } from '@playwright/test'
 import { signedInPerson } from './localService'
+import { seriousFaults } from './seriousFaults'
 
 const ARTICLE = 'What does “Context compacted” mean?'
 
-test('a visitor searches, reads the article, and goes by the footer to the releases and downloads', async ({ page }) => {
+test('a visitor searches, reads the article, and goes by the footer to the releases and downloads', async ({
+  page,
+}) => {
   await page.goto('/en/knowledge')
   const search = page.getByRole('textbox', { name: 'Search the knowledge base' })
   await search.fill('<b>')
@@ -52,7 +54,15 @@ test('the terms are Persian in every language, and a fragment scrolls to its sec
   await expect(page.getByRole('contentinfo')).toBeInViewport()
 })
 
-for (const path of ['knowledge', 'knowledge/context-compaction', 'releases', 'download', 'support', 'tos', 'account-deletion']) {
+for (const path of [
+  'knowledge',
+  'knowledge/context-compaction',
+  'releases',
+  'download',
+  'support',
+  'tos',
+  'account-deletion',
+]) {
   test(`/${path} has one h1, is accessible on a phone, and loads no chat code`, async ({ page }) => {
     const chatCode: string[] = []
     page.on('request', (request) => {
@@ -61,24 +71,31 @@ for (const path of ['knowledge', 'knowledge/context-compaction', 'releases', 'do
     await page.setViewportSize({ width: 390, height: 844 })
     await page.goto(`/fa/${path}`)
     await expect(page.getByRole('heading', { level: 1 })).toHaveCount(1)
+    expect(await seriousFaults(page)).toEqual([])
     expect(chatCode).toEqual([])
-    expect((await new AxeBuilder({ page }).analyze()).violations).toEqual([])
   })
 }
 
 test.describe('west of Greenwich, in the desktop app', () => {
   test.use({ timezoneId: 'Pacific/Honolulu' })
 
-  test('releases keep their day and name the installed build; there is no download page', async ({ page }) => {
+  test('releases keep their day and name the installed build; there is no download page', async ({
+    page,
+  }) => {
     await signedInPerson(page)
     await page.goto('/en/releases?as=desktop')
-    await expect(page.getByRole('listitem').first()).toContainText(/August 13, 2026\s*Desktop 3\.2\.4\s*Installed/)
+    await expect(page.getByRole('listitem').first()).toContainText(
+      /August 13, 2026\s*Desktop 3\.2\.4\s*Installed/,
+    )
     await page.goto('/en/download')
     await expect(page).toHaveURL(/\/chat$/)
   })
 })
 
-test('the static pages need no other host; the maintenance page remembers its language', async ({ page, baseURL }) => {
+test('the static pages need no other host; the maintenance page remembers its language', async ({
+  page,
+  baseURL,
+}) => {
   const origins = new Set<string>()
   page.on('request', (request) => origins.add(new URL(request.url()).origin))
   await page.goto('/security-verification.html')
@@ -90,7 +107,9 @@ test('the static pages need no other host; the maintenance page remembers its la
   await page.getByRole('button', { name: 'AR' }).click()
   await page.reload()
   await expect(page.locator('html[lang="ar"][dir="rtl"] h1')).toHaveText('سنعود بعد قليل.')
-  const fonts = await page.evaluate(() => Promise.all([...document.fonts].map((font) => font.load().then(({ family }) => family))))
+  const fonts = await page.evaluate(() =>
+    Promise.all([...document.fonts].map((font) => font.load().then(({ family }) => family))),
+  )
   expect(fonts).toEqual(['Rubik', 'Vazirmatn'])
   expect([...origins]).toEqual([baseURL])
 })

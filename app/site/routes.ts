@@ -4,8 +4,8 @@ import type { PageGuard } from '@/foundation/navigation/routeMeta'
 import { SITE_ROUTES } from '@/foundation/navigation/siteLinks'
 import { usePlatform } from '@/foundation/platform/usePlatform'
 
-const layout = 'standalone-wide'
-const knowledge = { layout, title: 'page.knowledge.title', titleIsHeading: true } as const
+const page = { layout: 'standalone-wide', isReadingOnly: true } as const
+const knowledge = { ...page, title: 'page.knowledge.title', titleIsHeading: true } as const
 
 const browsersOnly: PageGuard = () => !usePlatform().isNativeShell || { path: '/chat', replace: true }
 
@@ -14,9 +14,9 @@ const preloadReleases = async () => (await import('./releases/releaseOverlays'))
 
 /** A page and its texts download side by side. */
 const withTexts =
-  <Page>(page: () => Promise<Page>, texts: () => Promise<void>) =>
+  <Page>(component: () => Promise<Page>, texts: () => Promise<void>) =>
   async () =>
-    (await Promise.all([page(), texts()]))[0]
+    (await Promise.all([component(), texts()]))[0]
 
 export const routes: RouteRecordRaw[] = [
   { path: '/knowledge', component: () => import('./knowledge/KnowledgePage.vue'), meta: knowledge },
@@ -32,18 +32,18 @@ export const routes: RouteRecordRaw[] = [
   {
     path: '/releases',
     component: withTexts(() => import('./releases/ReleasesPage.vue'), preloadReleases),
-    meta: { layout, title: 'page.releases.title', titleIsHeading: true },
+    meta: { ...page, title: 'page.releases.title', titleIsHeading: true },
   },
   {
     path: '/download',
     component: () => import('./download/DownloadPage.vue'),
-    meta: { layout, title: 'download', guards: [browsersOnly] },
+    meta: { ...page, title: 'download', guards: [browsersOnly] },
   },
   {
     path: SITE_ROUTES.support,
     component: () => import('./support/SupportPage.vue'),
-    meta: { layout, title: 'support-page.title' },
+    meta: { ...page, title: 'support-page.title' },
   },
-  { path: SITE_ROUTES.termsOfService, component: () => import('./legal/TermsPage.vue'), meta: { layout } },
-  { path: '/account-deletion', component: () => import('./legal/AccountDeletionPage.vue'), meta: { layout } },
+  { path: SITE_ROUTES.termsOfService, component: () => import('./legal/TermsPage.vue'), meta: page },
+  { path: '/account-deletion', component: () => import('./legal/AccountDeletionPage.vue'), meta: page },
 ]

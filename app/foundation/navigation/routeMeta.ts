@@ -31,6 +31,8 @@ declare module 'vue-router' {
     title?: string
     /** The page has no `h1` of its own: the title in the header is it. */
     titleIsHeading?: true
+    /** A visitor needs no toasts or dialogs here, so their code, which brings the chat's, is not prefetched. */
+    isReadingOnly?: true
     /** False: no footer, and the page scrolls by itself. */
     footer?: false
     layoutComponent?: Component | null
