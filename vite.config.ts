@@ -68,7 +68,7 @@ export default defineConfig(({ command }) => {
               // What public pages share with the chat, so that they load without it.
               {
                 name: 'common',
-                test: /\/(Badge\.vue|LateJellyState\.vue|BaseHighlightedText\.vue|numberLocale\.ts|ui\/input-group\/\w+\.\w+)$/,
+                test: /\/(Badge\.vue|LateJellyState\.vue|BaseHighlightedText\.vue|numberLocale\.ts|reducedMotion\.ts|ui\/input-group\/\w+\.\w+)$/,
                 priority: 2,
               },
               { name: 'chat', test: /\/(ChatPage\.vue|ChatLayout\.vue|startRealtime\.ts)$/, priority: 1 },

@@ -1,5 +1,3 @@
-import type { ContentPart, StreamPart } from '@api/content'
-
 export interface DemoModel {
   name: string
   displayName: string
@@ -73,7 +71,7 @@ export interface AssistantRow {
   createdAt: string
   displayName: string
   company: string
-  parts: (ContentPart | StreamPart)[]
+  parts: { type: string; id?: string; text?: string }[]
   streaming: boolean
   /** Milliseconds, by the id of a reasoning part. */
   durations: ReadonlyMap<string, number>

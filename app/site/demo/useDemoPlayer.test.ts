@@ -52,7 +52,7 @@ test('an answer streams in chunks and keeps the time of its reasoning', () => {
   const { rows, finished, lastSettledAnswerKey } = started([ANSWER])
   vi.runAllTimers()
   const { key, parts, durations } = rows.value[0] as AssistantRow
-  expect(parts.flatMap((part) => ('text' in part ? part.text : []))).toEqual([
+  expect(parts.flatMap(({ text }) => text ?? [])).toEqual([
     'a ',
     'b ',
     'c',
