@@ -65,6 +65,38 @@ const TABS: SettingsTabEntry[] = [
     selectedIcon: 'icon-[solar--keyboard-bold]',
     content: lateComponent(() => import('./shortcuts/SettingsShortcuts.vue')),
   },
+  {
+    id: 'applications',
+    group: 'general',
+    label: 'applications',
+    icon: 'icon-[solar--monitor-smartphone-linear]',
+    selectedIcon: 'icon-[solar--monitor-smartphone-bold]',
+    content: lateComponent(() => import('./site-tabs/SettingsApplications.vue')),
+  },
+  {
+    id: 'releases',
+    group: 'general',
+    label: 'release-notes',
+    icon: 'icon-[solar--document-text-linear]',
+    selectedIcon: 'icon-[solar--document-text-bold]',
+    content: lateComponent(() => import('./site-tabs/SettingsReleaseNotes.vue')),
+  },
+  {
+    id: 'knowledge',
+    group: 'general',
+    label: 'knowledge-base',
+    icon: 'icon-[solar--book-2-linear]',
+    selectedIcon: 'icon-[solar--book-2-bold]',
+    content: lateComponent(() => import('./site-tabs/SettingsKnowledge.vue')),
+  },
+  {
+    id: 'about',
+    group: 'general',
+    label: 'about-app',
+    icon: 'icon-[solar--info-circle-linear]',
+    selectedIcon: 'icon-[solar--info-circle-bold]',
+    content: lateComponent(() => import('./site-tabs/SettingsAbout.vue')),
+  },
 ]
 
 export const DEFAULT_SETTINGS_TAB = TABS[0]!

@@ -1,0 +1,46 @@
+import { expect, test } from '@playwright/test'
+import { signedInPerson } from './localService'
+
+test.beforeEach(async ({ page }) => {
+  await signedInPerson(page)
+})
+
+test('the knowledge tab drops an unknown article, and Back and Escape go one step at a time', async ({ page }) => {
+  await page.goto('/en/chat#settings/knowledge/nothing')
+  const search = page.getByRole('textbox', { name: 'Search the knowledge base' })
+  await expect(search).toBeVisible()
+  await expect(page).toHaveURL(/#settings\/knowledge$/)
+
+  await page.getByRole('button', { name: /Context compacted/ }).click()
+  await expect(page.getByRole('heading', { name: 'The short answer' })).toBeVisible()
+  await page.goBack()
+  await search.fill('window')
+  await search.press('Escape')
+  await expect(search).toHaveValue('')
+  await expect(page).toHaveURL(/#settings\/knowledge$/)
+  await search.press('Escape')
+  await expect(page.getByRole('dialog')).toBeHidden()
+})
+
+test.describe('on a Mac', () => {
+  test.use({ userAgent: 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7) Chrome/140.0' })
+
+  test('the applications tab begins with macOS and leads to the download page', async ({ page }) => {
+    await page.goto('/en/chat#settings/applications')
+    const headings = page.getByRole('dialog').getByRole('heading', { level: 3 })
+    await expect(headings).toContainText(['macOS', 'Windows', 'Linux', 'Mobile'])
+    await page.getByRole('link', { name: 'Open the download page' }).click()
+    await expect(page.getByRole('link', { name: 'Download for Apple Silicon' })).toBeVisible()
+  })
+})
+
+test('in the phone app, About copies the version, opens links outside and leads to the releases', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.goto('/en/chat?as=phone#settings/about')
+  await page.getByRole('button', { name: 'Copy the version' }).click()
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('Zorvan 1.0.14 (Android)')
+  await page.getByRole('link', { name: 'Terms of service' }).click()
+  await expect.poll(() => page.evaluate(() => window.shellCalls)).toContainEqual(['browser.open', expect.stringMatching(/\/tos$/)])
+  await page.getByRole('button', { name: 'What’s new' }).click()
+  await expect(page.getByRole('img', { name: 'android, ios', exact: true })).toBeAttached()
+})
