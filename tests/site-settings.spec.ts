@@ -5,7 +5,9 @@ test.beforeEach(async ({ page }) => {
   await signedInPerson(page)
 })
 
-test('the knowledge tab drops an unknown article, and Back and Escape go one step at a time', async ({ page }) => {
+test('the knowledge tab drops an unknown article, and Back and Escape go one step at a time', async ({
+  page,
+}) => {
   await page.goto('/en/chat#settings/knowledge/nothing')
   const search = page.getByRole('textbox', { name: 'Search the knowledge base' })
   await expect(search).toBeVisible()
@@ -34,13 +36,18 @@ test.describe('on a Mac', () => {
   })
 })
 
-test('in the phone app, About copies the version, opens links outside and leads to the releases', async ({ page, context }) => {
+test('in the phone app, About copies the version, opens links outside and leads to the releases', async ({
+  page,
+  context,
+}) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.goto('/en/chat?as=phone#settings/about')
   await page.getByRole('button', { name: 'Copy the version' }).click()
   await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toBe('Zorvan 1.0.14 (Android)')
   await page.getByRole('link', { name: 'Terms of service' }).click()
-  await expect.poll(() => page.evaluate(() => window.shellCalls)).toContainEqual(['browser.open', expect.stringMatching(/\/tos$/)])
+  await expect
+    .poll(() => page.evaluate(() => window.shellCalls))
+    .toContainEqual(['browser.open', expect.stringMatching(/\/tos$/)])
   await page.getByRole('button', { name: 'What’s new' }).click()
   await expect(page.getByRole('img', { name: 'android, ios', exact: true })).toBeAttached()
 })

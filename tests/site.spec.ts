@@ -113,3 +113,12 @@ test('the static pages need no other host; the maintenance page remembers its la
   expect(fonts).toEqual(['Rubik', 'Vazirmatn'])
   expect([...origins]).toEqual([baseURL])
 })
+
+test('the support page opens the support overlay for a visitor, and Back closes it', async ({ page }) => {
+  await page.goto('/en/support')
+  await page.getByRole('button', { name: 'Open a ticket' }).click()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page).toHaveURL(/\/support$/)
+})

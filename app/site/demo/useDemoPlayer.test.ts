@@ -52,13 +52,7 @@ test('an answer streams in chunks and keeps the time of its reasoning', () => {
   const { rows, finished, lastSettledAnswerKey } = started([ANSWER])
   vi.runAllTimers()
   const { key, parts, durations } = rows.value[0] as AssistantRow
-  expect(parts.flatMap(({ text }) => text ?? [])).toEqual([
-    'a ',
-    'b ',
-    'c',
-    'one two\n\n',
-    'three',
-  ])
+  expect(parts.flatMap(({ text }) => text ?? [])).toEqual(['a ', 'b ', 'c', 'one two\n\n', 'three'])
   expect([durations.get('r0'), finished.value, lastSettledAnswerKey.value]).toEqual([330, true, key])
 })
 

@@ -28,12 +28,28 @@ export function useAboutLinks() {
 
   return computed(() => [
     group('legal', [
-      { label: translate('terms-of-services'), icon: 'icon-[solar--clipboard-text-linear]', href: absoluteUrl(SITE_ROUTES.termsOfService) },
+      {
+        label: translate('terms-of-services'),
+        icon: 'icon-[solar--clipboard-text-linear]',
+        href: absoluteUrl(SITE_ROUTES.termsOfService),
+      },
     ]),
     group('support', [
-      { label: translate('contact-support'), icon: 'icon-[solar--letter-linear]', action: () => openSupport() },
-      { label: translate('submit-your-feedback'), icon: 'icon-[solar--user-speak-linear]', href: EXTERNAL_LINKS.feedback },
-      { label: translate('about-app-whats-new'), icon: 'icon-[solar--stars-linear]', action: () => setTab('releases') },
+      {
+        label: translate('contact-support'),
+        icon: 'icon-[solar--letter-linear]',
+        action: () => openSupport(),
+      },
+      {
+        label: translate('submit-your-feedback'),
+        icon: 'icon-[solar--user-speak-linear]',
+        href: EXTERNAL_LINKS.feedback,
+      },
+      {
+        label: translate('about-app-whats-new'),
+        icon: 'icon-[solar--stars-linear]',
+        action: () => setTab('releases'),
+      },
     ]),
     group('connect', [
       { label: translate('about-app-website'), icon: 'icon-[solar--global-linear]', href: absoluteUrl('/') },
