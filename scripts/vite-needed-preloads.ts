@@ -7,8 +7,6 @@ import type { Plugin } from 'vite'
 export function neededPreloads(): Plugin {
   const imports = new Map<string, string[]>()
   const closures = new Map<string, Set<string>>()
-  /** Pages for developers: they may take a moment, and everybody loads the list of them. */
-  const playgroundPages = new Set<string>()
   let entry = ''
   let start = ''
 
@@ -30,7 +28,6 @@ export function neededPreloads(): Plugin {
         modulePreload: {
           resolveDependencies(file, files, { hostId, hostType }) {
             if (hostType === 'html') return files
-            if (playgroundPages.has(file)) return []
             const hasStarted = !loadedWith(entry).has(hostId)
             return files.filter(
               (each) => !loadedWith(hostId).has(each) && !(hasStarted && loadedWith(start).has(each)),
@@ -47,7 +44,6 @@ export function neededPreloads(): Plugin {
           imports.set(file.fileName, file.imports)
           if (file.facadeModuleId?.endsWith('/index.html')) entry = file.fileName
           if (file.facadeModuleId?.endsWith('/app/start.ts')) start = file.fileName
-          if (file.facadeModuleId?.includes('/app/playground/')) playgroundPages.add(file.fileName)
         }
       },
     },

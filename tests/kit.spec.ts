@@ -197,7 +197,7 @@ test('the playground lists its pages, on phones behind a button', async ({ page 
   await expect(page.getByText('Nothing matches “surfaces”.')).toBeVisible()
 
   await page.setViewportSize({ width: 390, height: 800 })
-  await button(page, 'Interface kit').click()
+  await button(page, 'Playground').click()
   await expect(filter).toHaveValue('surfaces')
   await filter.fill('')
   await page.getByRole('link', { name: 'Dot matrix loaders' }).click()

@@ -1,4 +1,4 @@
-import { routes } from '../routes'
+import { BENCHES } from './loadBench'
 
 export interface PlaygroundNavEntry {
   label: string
@@ -42,7 +42,6 @@ const PLANNED: PlaygroundNavSection[] = [
   {
     label: 'Components',
     entries: [
-      entry('Interface kit', 'kit', 'icon-[solar--widget-add-linear]'),
       entry('Drawers', '', 'icon-[solar--sidebar-minimalistic-linear]'),
       entry('Drawer gesture', 'drawer-gesture', 'icon-[solar--smartphone-linear]'),
       entry('Fancy slider', 'slider', 'icon-[solar--tuning-2-linear]'),
@@ -59,9 +58,6 @@ const PLANNED: PlaygroundNavSection[] = [
       entry('Brain dialog', 'brain-dialog', 'icon-[solar--lightbulb-minimalistic-linear]'),
       entry('Brain graph', 'brain-graph', 'icon-[solar--structure-linear]'),
       entry('Assistant header', 'assistant-header', 'icon-[solar--user-speak-linear]'),
-      entry('Answers', 'answer', 'icon-[solar--chat-round-line-linear]'),
-      entry('Transcript', 'transcript', 'icon-[solar--chat-line-linear]'),
-      entry('Markdown', 'markdown', 'icon-[solar--document-text-linear]'),
       entry('Virtual transcript', 'virtual-transcript', 'icon-[solar--chat-line-linear]'),
       entry('Content parts', 'content-parts', 'icon-[solar--soundwave-linear]'),
       entry('Reasoning stack', 'reasoning-stack', 'icon-[solar--list-linear]'),
@@ -91,9 +87,7 @@ const PLANNED: PlaygroundNavSection[] = [
 ]
 
 /** Only pages that exist are offered. */
-export const PLAYGROUND_NAV_SECTIONS = keepPages(PLANNED, ({ to }) =>
-  routes.some(({ path, redirect }) => path === to && !redirect),
-)
+export const PLAYGROUND_NAV_SECTIONS = keepPages(PLANNED, ({ to }) => BENCHES.has(to))
 
 export const PLAYGROUND_PAGE_COUNT = PLAYGROUND_NAV_SECTIONS.flatMap(({ entries }) => entries).length
 
