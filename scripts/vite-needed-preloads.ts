@@ -26,7 +26,7 @@ export function neededPreloads(): Plugin {
     config: () => ({
       build: {
         modulePreload: {
-          resolveDependencies(file, files, { hostId, hostType }) {
+          resolveDependencies(_file, files, { hostId, hostType }) {
             if (hostType === 'html') return files
             const hasStarted = !loadedWith(entry).has(hostId)
             return files.filter(
