@@ -175,6 +175,15 @@ test('the picker searches every page, drops a deleted choice and reports a refus
   await expect(chip(page)).toHaveText('Travel ideas')
 })
 
+test('the map says when its code is missing, and comes when it can', async ({ page }) => {
+  const { bakery } = await withBrains(page)
+  await page.route(/createBrainMap/, (route) => route.abort())
+  await page.goto(`/en/brains/${bakery}`)
+  await expect(page.getByText('The map couldn’t be loaded')).toBeVisible()
+  await page.unrouteAll()
+  await expect(map(page).locator('canvas')).toBeVisible({ timeout: 30_000 })
+})
+
 test.describe('on a phone', () => {
   test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 

@@ -1,9 +1,9 @@
-import type { Page } from '@playwright/test'
+import type { Page, Route } from '@playwright/test'
 import type { Measure } from '../measure.ts'
-import { keyToFrame, longestTask } from '../threadTime.ts'
+import { keyToFrame, longestTask, watchThread } from '../threadTime.ts'
 
 interface Frames {
-  first?: number
+  hasLabels: boolean
   last: number
   count: number
 }
@@ -41,7 +41,7 @@ export const measure: Measure = async ({ app, signIn, createPerson, fillBrains }
 
 /** Every frame of the map clears its canvas; the first with a label on it shows the entries. */
 function countFrames() {
-  const frames: Frames = { last: 0, count: 0 }
+  const frames: Frames = { hasLabels: false, last: 0, count: 0 }
   Object.assign(window, { mapFrames: frames })
   const { prototype } = CanvasRenderingContext2D
   const { clearRect, fillText } = prototype
@@ -51,18 +51,21 @@ function countFrames() {
     clearRect.apply(this, area)
   }
   prototype.fillText = function (text, x, y) {
-    if (Number.isFinite(x)) frames.first ??= performance.now()
+    frames.hasLabels = true
     fillText.call(this, text, x, y)
   }
 }
 
+/** The entries are held back until the rest of the page is there. */
 async function timeToMap(page: Page, url: string) {
+  const graphRequest = new Promise<Route>((resolve) => void page.route('**/graph', resolve, { times: 1 }))
   await page.goto(url)
-  await page.waitForFunction(() => mapFrames.first)
-  return page.evaluate(() => {
-    const graph = performance.getEntriesByType('resource').find(({ name }) => name.endsWith('/graph'))!
-    return mapFrames.first! - (graph.startTime + graph.duration)
-  })
+  await page.getByRole('combobox').waitFor()
+  const workedMs = await watchThread(page)
+  const before = await workedMs()
+  await (await graphRequest).continue()
+  await page.waitForFunction(() => mapFrames.hasLabels)
+  return (await workedMs()) - before
 }
 
 async function pan(page: Page) {

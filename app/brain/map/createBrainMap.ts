@@ -71,6 +71,8 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
   /** A resting graph draws its next frame only when a painter is set. */
   const repaint = () => void graph.nodeCanvasObject(() => {})
 
+  const drawNow = () => graph.pauseAnimation().resumeAnimation()
+
   function finishWarmUp() {
     if (isWarm || !scene.nodes.length || !scene.nodes.every(isPlaced)) return
     isWarm = true
@@ -111,6 +113,17 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
     context.fill()
   }
 
+  /** The library finds the node to drag in a hidden image, which is too costly to keep up to date while panning. */
+  function prepareDrag(node: MapNode | undefined) {
+    graph.enableNodeDrag(!!node)
+    if (!node) return
+    graph.enablePointerInteraction(true)
+    repaint()
+    drawNow()
+    // Setting the painter flushes a throttled redraw of that image.
+    graph.nodePointerAreaPaint(paintDragArea).enablePointerInteraction(false)
+  }
+
   function setHovered(id: string | null) {
     hover = { hoveredId: id, hoveredNeighbourhood: id ? brainNeighbourhood(view().links, id) : null }
     element.style.cursor = id ? 'pointer' : ''
@@ -137,8 +150,8 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
     const growth = Math.max(width - graph.width(), height - graph.height())
     graph.width(width).height(height)
     camera.onResize(growth)
-    // Resizing wipes the canvas; resuming draws at once, before the browser shows it blank.
-    graph.pauseAnimation().resumeAnimation()
+    // Resizing wipes the canvas, and the browser would show it blank for a frame.
+    drawNow()
   }
 
   graph
@@ -146,6 +159,7 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
     .height(element.clientHeight)
     .nodeLabel(() => '')
     .linkVisibility(false)
+    .enablePointerInteraction(false)
     .nodePointerAreaPaint(paintDragArea)
     .onRenderFramePre(finishWarmUp)
     .onRenderFramePost(paintFrame)
@@ -162,8 +176,7 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
     {
       nodeAt: (point) =>
         findNodeAt(point, { nodes: scene.nodes, labels, viewport: viewport(), tuning: tuning() }),
-      // Setting the painter refreshes the image from which the library picks the node to drag.
-      onPress: () => graph.nodePointerAreaPaint(paintDragArea),
+      onPress: prepareDrag,
       onClick: (node) => options.onClick(node?.id ?? null),
       onHover(node) {
         if ((node?.id ?? null) !== hover.hoveredId) setHovered(node?.id ?? null)

@@ -6,7 +6,7 @@ import { distance, type Point, toScreen, type Viewport } from './viewport'
 
 interface PointerHandlers {
   nodeAt: (point: Point) => MapNode | undefined
-  onPress: () => void
+  onPress: (node: MapNode | undefined) => void
   onClick: (node: MapNode | undefined) => void
   onHover: (node: MapNode | undefined) => void
   onCameraMove: () => void
@@ -28,11 +28,11 @@ export function listenToPointer(element: HTMLElement, handlers: PointerHandlers,
   }
 
   on('pointerdown', (event) => {
-    onPress()
     // A second finger makes it a pinch.
     if (!event.isPrimary) onCameraMove()
     press =
       event.isPrimary && event.button === 0 ? { point: pointOf(event), node: nodeAt(pointOf(event)) } : null
+    onPress(press?.node)
   })
   on('pointermove', (event) => {
     if (press && distance(press.point, pointOf(event)) > CLICK_TOLERANCE_PX) {

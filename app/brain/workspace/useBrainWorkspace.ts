@@ -39,6 +39,9 @@ export function provideBrainWorkspace(host: BrainHost) {
   const entryTotal = computed(() => graph.value?.nodes.length ?? detail.value?.entryCount ?? 0)
   const { workspaceQuery, canWriteBrains } = useBrainPermissions(() => detail.value?.workspaceId)
 
+  // The map's code comes while the entries do. Should it fail, the canvas tries again and says so.
+  import('../map/createBrainMap').catch(() => {})
+
   const term = ref('')
   const trimmedTerm = computed(() => term.value.trim())
   const searchedTerm = refDebounced(trimmedTerm, 300)

@@ -29,6 +29,7 @@ interface Frame {
 const SPECK_RADIUS_PX = 7
 /** A label above its disc needs this much air, or it reads as the label of the disc over it. */
 const HEADROOM_PX = 20
+const SHORT_WORD_PX = { halfWidth: 20, height: 13 }
 
 /** Gives each node, in order, the largest form of its label that covers no disc and no other label. */
 export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Frame): PlacedLabel[] {
@@ -54,6 +55,7 @@ export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Fram
   for (const node of visible) {
     if (budget <= 0) break
     if (node === focus || matchedIds?.has(node.id) === false) continue
+    if (isHemmedIn(node)) continue
     const free = typeset(node)
       .forms.flatMap((form) => [labelOf(node, form, 'below'), labelOf(node, form, 'above')])
       .find(hasRoom)
@@ -63,7 +65,17 @@ export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Fram
   }
   return labels
 
-  function hasRoom({ node, box }: PlacedLabel) {
+  /** Spares measuring the titles of nodes that have no room even for a short word: most, on a large map. */
+  function isHemmedIn(node: MapNode) {
+    const { x, y } = toScreen(node, viewport)
+    const offset = node.radius * scale + tuning.labelGap
+    const { halfWidth, height } = SHORT_WORD_PX
+    return [y + offset, y - offset - height].every(
+      (top) => !hasRoom({ node, box: { left: x - halfWidth, right: x + halfWidth, top, bottom: top + height } }),
+    )
+  }
+
+  function hasRoom({ node, box }: Pick<PlacedLabel, 'node' | 'box'>) {
     const isAbove = box.top < toScreen(node, viewport).y
     const room = isAbove ? { ...box, top: box.top - HEADROOM_PX } : box
     return grid.isFree(room, node.id) && (node.weight === 1 || specks.isFree(room, node.id))

@@ -1,3 +1,4 @@
+import { useMemoize } from '@vueuse/core'
 import { textDirection } from '@/content/markdown/textDirection'
 import type { BrainViewNode } from '../graphView'
 import type { BrainGraphTuning } from '../tuning'
@@ -38,7 +39,8 @@ export function createTypesetter(fontFamily: string, tuning: BrainGraphTuning): 
 
     measuring ??= document.createElement('canvas').getContext('2d')
     if (measuring) Object.assign(measuring, { font, direction })
-    const measure = (text: string) => measuring?.measureText(text).width ?? text.length * size * 0.55
+    // The forms of one title try the same pieces of it again and again.
+    const measure = useMemoize((text: string) => measuring?.measureText(text).width ?? text.length * size * 0.55)
     return {
       font,
       direction,
