@@ -177,11 +177,17 @@ test('the picker searches every page, drops a deleted choice and reports a refus
 
 test('the map says when its code is missing, and comes when it can', async ({ page }) => {
   const { bakery } = await withBrains(page)
-  await page.route(/createBrainMap/, (route) => route.abort())
+  let isMissing = true
+  await page.route('**/assets/*.js', async (route) => {
+    const response = await route.fetch()
+    const isLibrary = (await response.text()).includes('force-graph-container')
+    await (isLibrary && isMissing ? route.abort() : route.fulfill({ response }))
+  })
   await page.goto(`/en/brains/${bakery}`)
   await expect(page.getByText('The map couldn’t be loaded')).toBeVisible()
-  await page.unrouteAll()
+  isMissing = false
   await expect(map(page).locator('canvas')).toBeVisible({ timeout: 30_000 })
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
 })
 
 test.describe('on a phone', () => {

@@ -71,7 +71,8 @@ export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Fram
     const offset = node.radius * scale + tuning.labelGap
     const { halfWidth, height } = SHORT_WORD_PX
     return [y + offset, y - offset - height].every(
-      (top) => !hasRoom({ node, box: { left: x - halfWidth, right: x + halfWidth, top, bottom: top + height } }),
+      (top) =>
+        !hasRoom({ node, box: { left: x - halfWidth, right: x + halfWidth, top, bottom: top + height } }),
     )
   }
 

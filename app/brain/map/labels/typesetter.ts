@@ -40,7 +40,9 @@ export function createTypesetter(fontFamily: string, tuning: BrainGraphTuning): 
     measuring ??= document.createElement('canvas').getContext('2d')
     if (measuring) Object.assign(measuring, { font, direction })
     // The forms of one title try the same pieces of it again and again.
-    const measure = useMemoize((text: string) => measuring?.measureText(text).width ?? text.length * size * 0.55)
+    const measure = useMemoize(
+      (text: string) => measuring?.measureText(text).width ?? text.length * size * 0.55,
+    )
     return {
       font,
       direction,
