@@ -1,21 +1,22 @@
 import { JELLY_VIEW_BOX } from '../jellyArtwork'
 import { parseViewBox, RAMP_SECONDS, smoothstep } from '../jellyPlayback'
-import { JELLY_STATE_TABLE, type JellyStateKey } from '../jellyStates'
 import { drawJelly } from './drawJelly'
+import { IDLE_LOOKS, type IdleLookKey } from './idleLooks'
 
 export interface JellyScene {
   canvas: OffscreenCanvas
-  state: JellyStateKey
+  state: IdleLookKey
   color: string
+  speed: number
   /** The side of the view box on the canvas, in device pixels. It lies in the middle. */
   side: number
 }
 
 addEventListener('message', ({ data }: MessageEvent<JellyScene>) => play(data))
 
-function play({ canvas, state, color, side }: JellyScene) {
+function play({ canvas, state, color, speed, side }: JellyScene) {
   const context = canvas.getContext('2d')!
-  const look = JELLY_STATE_TABLE[state]
+  const look = IDLE_LOOKS[state]
   const { minX, minY, w, h } = parseViewBox(look.viewBox ?? JELLY_VIEW_BOX)
   const scale = side / Math.max(w, h)
 
@@ -29,7 +30,7 @@ function play({ canvas, state, color, side }: JellyScene) {
     context.translate(canvas.width / 2, canvas.height / 2)
     context.scale(scale, scale)
     context.translate(-minX - w / 2, -minY - h / 2)
-    drawJelly(context, look, color, clock + seconds, smoothstep(Math.min(1, seconds / RAMP_SECONDS)))
+    drawJelly(context, look, color, clock + seconds * speed, smoothstep(Math.min(1, seconds / RAMP_SECONDS)))
     requestAnimationFrame(drawFrame)
   }
   drawFrame()
