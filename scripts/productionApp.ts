@@ -2,6 +2,8 @@
 import { execFileSync, spawn } from 'node:child_process'
 
 export async function startProductionApp({ port, folder }: { port: number; folder: string }) {
+  const app = `http://127.0.0.1:${port}`
+  if (await isAnswering(app)) throw new Error(`${app} is taken: stop that server, or set ZORVAN_PORT`)
   const env = {
     ...process.env,
     ZORVAN_PORT: String(port),
@@ -21,22 +23,21 @@ export async function startProductionApp({ port, folder }: { port: number; folde
     for (const child of processes) child.kill()
   }
   process.once('exit', stop)
-  const app = `http://127.0.0.1:${port}`
   await answers(app)
   await answers(`http://127.0.0.1:${port + 1}/health`)
   return { app, service: `http://127.0.0.1:${port + 1}`, stop }
 }
 
+const isAnswering = (url: string) =>
+  fetch(url).then(
+    ({ ok }) => ok,
+    () => false,
+  )
+
 async function answers(url: string) {
   const deadline = Date.now() + 60_000
   while (Date.now() < deadline) {
-    if (
-      await fetch(url).then(
-        ({ ok }) => ok,
-        () => false,
-      )
-    )
-      return
+    if (await isAnswering(url)) return
     await new Promise((resolve) => setTimeout(resolve, 100))
   }
   throw new Error(`${url} does not answer`)

@@ -1,5 +1,6 @@
 import type { Component } from 'vue'
 import type { RouteLocationNormalized } from 'vue-router'
+import { benchPathOf } from './benchPathOf'
 
 declare module 'vue-router' {
   interface RouteMeta {
@@ -9,8 +10,7 @@ declare module 'vue-router' {
 
 const FILES = import.meta.glob<Component>(['../**/*Page.vue', '!../frame/**'], { import: 'default' })
 
-/** Every `SomeNamePage.vue` in this room opens at `/playground/some-name`; `IndexPage.vue` at `/playground`. */
-export const BENCHES = new Map(Object.entries(FILES).map(([file, load]) => [pathOf(file), load]))
+export const BENCHES = new Map(Object.entries(FILES).map(([file, load]) => [benchPathOf(file), load]))
 
 /** A route guard: fetches the bench that the address names and leaves it in the route's meta. */
 export async function loadBench(to: RouteLocationNormalized): Promise<undefined> {
@@ -23,9 +23,4 @@ export async function loadBench(to: RouteLocationNormalized): Promise<undefined>
   const [bench] = await Promise.all([load(), import('../playground.css')])
   to.meta.bench = bench
   if (path === '/playground/share-dialog') to.meta.layout = 'chat'
-}
-
-function pathOf(file: string): string {
-  const name = file.slice(file.lastIndexOf('/') + 1, -'Page.vue'.length)
-  return name === 'Index' ? '/playground' : `/playground/${name.replace(/\B[A-Z]/g, '-$&').toLowerCase()}`
 }

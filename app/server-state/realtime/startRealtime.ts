@@ -26,7 +26,10 @@ export const startRealtime: StartStep = ({ app, router }) => {
   const accessLoss = createAccessLossReconciler({
     queryClient,
     persistence,
-    leaveConversation: () => void router.push(newConversationRoute(router.currentRoute.value)),
+    leaveConversation: () => {
+      const route = router.currentRoute.value
+      void router.push({ ...newConversationRoute(route), hash: route.hash })
+    },
   })
   provideService('$accessLossReconciler', accessLoss)
   const channel = createRealtimeChannel()
