@@ -90,6 +90,9 @@ const TEXT_KEYS = new Set(
     .filter((key) => /[.-]/.test(key)),
 )
 
+/** The API answers 404 for what a person has never saved, and the browser logs every 404. */
+const UNSET_SETTING = /\/me\/(instructions|favorite-models)$/
+
 const LOOKS = [
   { locale: 'fa', colorScheme: 'dark', width: 390 },
   { locale: 'en', colorScheme: 'light', width: 390 },
@@ -98,7 +101,12 @@ const LOOKS = [
 
 for (const { locale, colorScheme, width } of LOOKS) {
   test.describe(`${locale}, ${colorScheme}, ${width} px`, () => {
-    test.use({ colorScheme, viewport: { width, height: 844 }, hasTouch: width === 390 })
+    test.use({
+      colorScheme,
+      viewport: { width, height: 844 },
+      hasTouch: width === 390,
+      isMobile: width === 390,
+    })
     for (const screen of PRODUCT) {
       test(`${screen.path} opens cold`, async ({ page }) => {
         const faults = await openCold(page, screen, locale)
@@ -145,7 +153,9 @@ function watchFaults(page: Page) {
   const faults: string[] = []
   page.on('pageerror', (error) => faults.push(`exception: ${error.message}`))
   page.on('console', (message) => {
-    if (message.type() === 'error') faults.push(`console: ${message.text()} at ${message.location().url}`)
+    const { url } = message.location()
+    if (message.type() === 'error' && !UNSET_SETTING.test(url))
+      faults.push(`console: ${message.text()} at ${url}`)
   })
   page.on('request', (request) => {
     const { protocol, hostname } = new URL(request.url())

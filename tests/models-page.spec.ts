@@ -24,7 +24,7 @@ test('a shared link opens the sheet; stepping and closing stay on the page', asy
 test('bars and cards open a sheet that Back closes, and the page keeps its place', async ({ page }) => {
   await page.goto('/en/models')
   const latency = page.getByRole('region', { name: 'Latency' }).getByRole('button')
-  await expect(latency.first()).toHaveAccessibleName('Juniper Edge — 0.10s')
+  await expect(latency.first()).toHaveAccessibleName('0.10s Juniper Edge')
   await latency.last().click()
   await expect(sheet(page, 'Ginkgo 3 Heavy').getByRole('button', { name: 'Use this model' })).toBeDisabled()
   await expect(page).toHaveURL('/models/ginkgo-3-heavy')

@@ -65,7 +65,10 @@ test('the address chooses tab and frame', async ({ page }) => {
   await expect(page.getByRole('dialog', { name: 'Keyboard shortcuts' })).toContainText('Desktop only')
   await page.keyboard.press('Escape')
   await expect(page).toHaveURL(/#settings$/)
-  await button(page, 'Profile').click()
+  await page
+    .getByRole('dialog')
+    .getByRole('button', { name: /^Profile/ })
+    .click()
   await button(page, 'Sign out').click()
   await expect(page).not.toHaveURL(/\/chat|#settings/)
 })
