@@ -3,24 +3,33 @@ import { WITH_MOTION } from './motion'
 
 test.use(WITH_MOTION)
 
-async function openWith(page: Page, text: string) {
-  await page.goto('/en/playground/markdown')
-  await page.getByText('Text', { exact: true }).click()
-  await page.getByRole('textbox', { name: 'Text' }).fill(text)
+const streamed = (page: Page) => page.getByTestId('streamed-surface').locator('.chat-markdown')
+const settled = (page: Page) => page.getByTestId('reference-surface').locator('.chat-markdown')
+
+/** The settled pane shows the whole text from the start; the other one waits for "Stream". */
+async function openWith(page: Page, text?: string) {
+  await page.goto('/en/playground/markdown-stream')
+  await page.getByLabel('Interval').fill('15')
+  if (text) await load(page, text)
+  await page.getByRole('button', { name: 'Full document' }).click()
 }
 
-test('while an answer streams, what is finished stays, and so does the selection', async ({ page }) => {
-  await page.goto('/en/playground/markdown')
-  await page.getByRole('slider').fill('40')
-  await page.getByRole('button', { name: 'Stream' }).click()
+const load = (page: Page, text: string) =>
+  page.evaluate((document) => Reflect.get(window, '__markdownStreamPlayground').load(document), text)
 
-  const answer = page.locator('.chat-markdown')
+test('while an answer streams, what is finished stays, and so does the selection', async ({ page }) => {
+  await openWith(page)
+  await page.getByLabel('Chunk size').fill('40')
+  await page.getByRole('button', { name: 'Stream', exact: true }).click()
+
+  const answer = streamed(page)
   await expect(answer.getByText('The cat who wanted to be observed')).toBeVisible()
   await expect(answer.getByText('The engineers answered')).toBeVisible()
   const first = await answer.locator('p').first().elementHandle()
   await first!.evaluate((paragraph) => getSelection()!.selectAllChildren(paragraph))
   const selected = await page.evaluate(() => getSelection()!.toString())
 
+  await page.getByRole('button', { name: 'Settle' }).dispatchEvent('click', {}, { timeout: 30_000 })
   // The last line of the document: the whole answer has come.
   await expect(answer.getByText('she was not consulted about the holiday')).toBeVisible({ timeout: 30_000 })
   expect(await first!.evaluate((paragraph) => paragraph.isConnected)).toBe(true)
@@ -37,8 +46,9 @@ test('words stay selected in a paragraph that is still being written', async ({ 
     page,
     `Select this sentence. ${'More words follow, and then some more. '.repeat(25)}The end.`,
   )
-  await page.getByRole('button', { name: 'Stream' }).click()
-  const answer = page.locator('.chat-markdown')
+  await page.getByLabel('Chunk size').fill('8')
+  await page.getByRole('button', { name: 'Stream', exact: true }).click()
+  const answer = streamed(page)
   await expect(answer).toContainText('More words follow, and')
   await answer.locator('p').evaluate((paragraph) => {
     getSelection()!.setBaseAndExtent(paragraph.firstChild!, 0, paragraph.firstChild!, 11)
@@ -49,7 +59,7 @@ test('words stay selected in a paragraph that is still being written', async ({ 
 
 test('the text appears calmly, and a hidden page catches up at once', async ({ page }) => {
   await openWith(page, 'word '.repeat(4000))
-  await page.getByRole('slider').fill('120')
+  await page.getByLabel('Chunk size').fill('120')
   await page.evaluate(() => {
     const lengths: number[] = []
     Object.assign(window, { lengths })
@@ -61,7 +71,8 @@ test('the text appears calmly, and a hidden page catches up at once', async ({ p
   })
   // A busy machine can gather several frames into one: then it streams once more.
   await expect(async () => {
-    await page.getByRole('button', { name: 'Stream' }).click()
+    await page.getByRole('button', { name: 'Reset', exact: true }).click()
+    await page.getByRole('button', { name: 'Stream', exact: true }).click()
     await page.waitForFunction(() => {
       const { length } = document.querySelector('.chat-markdown')!.textContent
       return length > 3000 && length < 10_000
@@ -79,8 +90,8 @@ test('the text appears calmly, and a hidden page catches up at once', async ({ p
   await page.evaluate(() => Object.defineProperty(document, 'hidden', { value: true }))
   // While the answer still arrives: afterwards a page that is seen catches up too.
   await page.waitForFunction(() => {
-    const [received, all] = document.querySelector('output')!.textContent!.split('/').map(Number)
-    return received! < all! && received! - document.querySelector('.chat-markdown')!.textContent.length < 600
+    const { cursor, total, streamed } = Reflect.get(window, '__markdownStreamPlayground').snapshot()
+    return cursor < total && cursor - streamed.textCharacters < 600
   })
 })
 
@@ -126,7 +137,6 @@ test('a diagram from a model neither runs anything nor loads anything', async ({
 })
 
 test('a diagram is drawn as it was written, in the application’s colours', async ({ page }) => {
-  await page.emulateMedia({ colorScheme: 'dark' })
   const texts = [
     'sequenceDiagram\nData->>App: ready\nApp->>Data: query',
     '---\ntitle: Files\n---\nclassDiagram\nBlob: +size',
@@ -136,21 +146,19 @@ test('a diagram is drawn as it was written, in the application’s colours', asy
   // Once above and once below its line.
   await expect(drawings.first().locator('text', { hasText: 'Data' })).toHaveCount(2, { timeout: 30_000 })
   await expect(drawings.last().getByText('+size')).toBeVisible()
-  await expect(drawings.last().locator('.node path').first()).toHaveCSS('fill', 'rgb(22, 23, 36)')
+  await expect(drawings.last().locator('.node path').first()).toHaveCSS('fill', 'rgb(240, 241, 255)')
 })
 
 test('diagrams are drawn apart from the page, and one that can’t be drawn shows its text', async ({
   page,
 }) => {
-  const answer = page.locator('.chat-markdown')
+  const answer = settled(page)
   await page.route('**/diagram-frame.html', (route) => route.abort())
   await openWith(page, diagram('graph TD\nLost --> Way'))
   await expect(answer.locator('.chat-code-block')).toContainText('Lost --> Way')
 
   await page.unroute('**/diagram-frame.html')
-  await page
-    .getByRole('textbox', { name: 'Text' })
-    .fill(diagram('graph TD\nFound --> Way') + diagram('no such kind'))
+  await load(page, diagram('graph TD\nFound --> Way') + diagram('no such kind'))
   await expect(answer.locator('.answer-diagram svg')).toContainText('Found', { timeout: 20_000 })
   await expect(answer.locator('.chat-code-block')).toContainText('no such kind')
   expect(await page.frame({ url: /diagram-frame/ })!.evaluate(() => crossOriginIsolated)).toBe(true)

@@ -35,6 +35,8 @@ export const TRANSCRIPT_SMOOTH_STREAMING: PacingProfile = {
   startDelayMs: 60,
 }
 
+export const TRANSCRIPT_PARSE_COALESCE_MS = 24
+
 export const TRANSCRIPT_REVEAL_DEFAULTS = { slice: 'none', enter: 'fade' } as const
 
 interface RevisedRow {

@@ -28,10 +28,12 @@ export interface ToolRegistryEntry {
   opaqueSubject: boolean
 }
 
+export type CompletedSave = Extract<BrainSaveReceipt, { status: 'completed' }>
+
 /** What a finished call has to show. */
 export type ToolEvidence =
   | { kind: 'none' }
-  | { kind: 'receipt'; receipt: Extract<BrainSaveReceipt, { status: 'completed' }> }
+  | { kind: 'receipt'; receipt: CompletedSave }
   | { kind: 'delete-receipt'; receipt: Extract<BrainDeleteReceipt, { status: 'completed' }> }
   | { kind: 'web'; results: WebSearchResult[] }
   | BrainEvidence

@@ -11,7 +11,7 @@ interface RowLook extends Look {
 }
 
 const ROWS_IN_A_RUN = 32
-const LOOK = ['isDark', 'plainCode', 'isGrowing', 'isRevealed', 'direction', 'isLoose'] as const
+const LOOK = ['isDark', 'plainCode', 'isGrowing', 'isRevealed', 'isSliced', 'direction', 'isLoose'] as const
 
 /** Draws one block of an answer. One that fails shows its source, and its neighbours stand. */
 export const AnswerBlock = defineComponent(

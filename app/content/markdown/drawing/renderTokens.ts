@@ -21,6 +21,8 @@ export interface Look {
   isGrowing?: boolean
   /** The answer was seen coming in. */
   isRevealed?: boolean
+  /** Each word is an element, so that it can fade in by itself. */
+  isSliced?: boolean
   /** The direction of the answer as a whole. */
   direction?: Direction
   /** The tokens are items of a list whose items are paragraphs. */
@@ -47,6 +49,7 @@ type Attributes = Record<string, unknown> & { dir?: Direction }
  * one is written again, so that words selected before it stay selected. Scripts without spaces are cut as well.
  */
 const FEW_WORDS = /(?:\S{1,24}\s*){1,3}|\s+/gu
+const ONE_WORD = /\S+\s*|\s+/gu
 
 /** Draws tokens as elements: no text from a model is ever read as HTML. */
 export function renderTokens(
@@ -143,12 +146,17 @@ function renderLeaf(token: Token, look: Look, around: Surroundings): VNodeArrayC
   }
 }
 
-function renderText(text: string, { isRevealed }: Look, { direction }: Surroundings): VNodeArrayChildren {
+function renderText(text: string, look: Look, { direction }: Surroundings): VNodeArrayChildren {
   const pieces = direction === 'rtl' ? splitAtLatinNames(text) : [text]
   return pieces.flatMap((piece, index): VNodeArrayChildren => {
     if (index % 2) return [h('span', { class: 'latin-name' }, piece)]
-    return withWordBreaks(piece, (words) => (isRevealed && words.match(FEW_WORDS)) || [words])
+    return withWordBreaks(piece, (words) => renderWords(words, look))
   })
+}
+
+function renderWords(words: string, { isRevealed, isSliced }: Look): VNodeArrayChildren {
+  if (isSliced) return (words.match(ONE_WORD) ?? []).map((word) => h('span', { class: 'answer-slice' }, word))
+  return (isRevealed && words.match(FEW_WORDS)) || [words]
 }
 
 function renderCode(token: Token, { isDark, plainCode }: Look) {

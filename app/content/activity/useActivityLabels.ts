@@ -1,0 +1,30 @@
+import { translate } from '@/foundation/i18n/i18n'
+import { useNumberLocale } from '@/foundation/i18n/numberLocale'
+import type { ReasoningItem } from '../timeline/renderBlocks'
+import type { CompletedSave } from '../tools/assistantToolEvidence'
+import { formatDurationLabel } from './durationLabel'
+
+/** The labels of an answer's steps, in the current language and its digits. */
+export function useActivityLabels() {
+  const { formatNumber } = useNumberLocale()
+
+  const countText = (key: string, count: number, values = {}) =>
+    translate(key, { count: formatNumber(count), ...values }, count)
+
+  const durationLabel = (milliseconds: number | null) =>
+    formatDurationLabel(milliseconds, translate, formatNumber)
+
+  function reasoningLabel({ durationMs, stepCount }: Pick<ReasoningItem, 'durationMs' | 'stepCount'>) {
+    const duration = durationLabel(durationMs)
+    if (!duration) return translate('assistant-reasoning')
+    if (stepCount <= 1) return translate('assistant-thought-for', { duration })
+    return translate('assistant-thought-for-steps', { duration, steps: formatNumber(stepCount) })
+  }
+
+  function receiptLabel({ saved, conflicts, brainName }: CompletedSave) {
+    const text = countText('assistant-tool-brain-saved-batch', saved, { brain: brainName })
+    return conflicts ? `${text} · ${countText('assistant-tool-brain-duplicates-skipped', conflicts)}` : text
+  }
+
+  return { countText, durationLabel, reasoningLabel, receiptLabel }
+}
