@@ -1,32 +1,11 @@
 import Mention from '@tiptap/extension-mention'
-import type { Node } from '@tiptap/pm/model'
-import { Plugin, PluginKey } from '@tiptap/pm/state'
-import { Extension } from '@tiptap/vue-3'
+import { PluginKey } from '@tiptap/pm/state'
 import { getModelCompanyIcon } from '@/models/catalogue/modelRecords'
 import { getAutoModelMeta } from '@/models/marks/autoModelMarks'
 import ChatComposerMentionList from './ChatComposerMentionList.vue'
 import { createSuggestionRenderer } from './suggestionRenderer'
 
 const suggestionKey = new PluginKey('modelMention')
-
-function countMentions(document: Node) {
-  let count = 0
-  document.descendants((node) => {
-    if (node.type.name === 'mention') count++
-  })
-  return count
-}
-
-/** A message asks one model; what would name a second is refused whole, pasting included. */
-export const singleMention = Extension.create({
-  name: 'singleMention',
-  addProseMirrorPlugins: () => [
-    new Plugin({
-      key: new PluginKey('singleMention'),
-      filterTransaction: (transaction) => !transaction.docChanged || countMentions(transaction.doc) <= 1,
-    }),
-  ],
-})
 
 /** `@` opens the list of models; the chosen one stands in the text as a chip. */
 export const modelMention = Mention.extend({
@@ -73,7 +52,6 @@ export const modelMention = Mention.extend({
     char: '@',
     pluginKey: suggestionKey,
     items: () => [],
-    allow: ({ state }) => countMentions(state.doc) === 0,
     render: createSuggestionRenderer(ChatComposerMentionList, suggestionKey),
   },
 })

@@ -1,25 +1,27 @@
 import type { LabModel } from '../page/useLabModels'
 
-interface ResearchModelGroup {
+interface ResearchModelGroup<Model> {
   key: string
   /** Null for the favourites. */
   company: string | null
-  models: LabModel[]
+  models: Model[]
 }
 
 const companyOf = ({ entry }: LabModel) => entry?.company || 'Other'
 
+export function searchResearchModels<Model extends LabModel>(models: readonly Model[], search: string) {
+  const query = search.trim().toLowerCase()
+  return models.filter(({ name, label }) => [name, label].some((text) => text.toLowerCase().includes(query)))
+}
+
 /** Favourites, unless something is searched for, then each company. A favourite stands in both. */
-export function groupResearchModels(
-  models: readonly LabModel[],
+export function groupResearchModels<Model extends LabModel>(
+  models: readonly Model[],
   favorites: readonly string[],
   search: string,
-): ResearchModelGroup[] {
-  const query = search.trim().toLowerCase()
-  const matches = models.filter(({ name, label }) =>
-    [name, label].some((text) => text.toLowerCase().includes(query)),
-  )
-  const favored = query
+): ResearchModelGroup<Model>[] {
+  const matches = searchResearchModels(models, search)
+  const favored = search.trim()
     ? []
     : favorites.flatMap((favorite) => models.find(({ name }) => name === favorite) ?? [])
   const companies = [...new Set(matches.map(companyOf))].map((company) => ({

@@ -14,7 +14,7 @@ export const RESEARCH_ROLES = {
 }
 
 /** Stored values may be anything. */
-function clampResearchCount(value: unknown, limit: number): number {
+export function clampResearchCount(value: unknown, limit: number): number {
   if (typeof value !== 'number' || !Number.isFinite(value) || value < 1) return 1
   return Math.min(Math.round(value), limit)
 }

@@ -66,8 +66,8 @@ export function createLaboratory<AskRequest, Settings>(parts: LaboratoryParts<As
     },
 
     /** The presets of Council, or the models and limits of Research. */
-    useSettingsQuery() {
-      return usePrivateQuery<Settings>({}, (uid) => ({
+    useSettingsQuery(enabled?: ReactiveFlag) {
+      return usePrivateQuery<Settings>({ enabled }, (uid) => ({
         queryKey: keys.settings(uid),
         read: (api, call) => requests(api).readSettings(call),
       }))

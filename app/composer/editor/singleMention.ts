@@ -1,0 +1,26 @@
+import type { Node } from '@tiptap/pm/model'
+import { Plugin, PluginKey } from '@tiptap/pm/state'
+import { Extension } from '@tiptap/vue-3'
+import { modelMention } from './modelMention'
+
+/** A message asks one model: no list opens for a second, and what would name one is refused whole, pasting included. */
+export const singleMention = Extension.create({
+  name: 'singleMention',
+  addExtensions: () => [
+    modelMention.configure({ suggestion: { allow: ({ state }) => countMentions(state.doc) === 0 } }),
+  ],
+  addProseMirrorPlugins: () => [
+    new Plugin({
+      key: new PluginKey('singleMention'),
+      filterTransaction: (transaction) => !transaction.docChanged || countMentions(transaction.doc) <= 1,
+    }),
+  ],
+})
+
+function countMentions(document: Node) {
+  let count = 0
+  document.descendants((node) => {
+    if (node.type.name === 'mention') count++
+  })
+  return count
+}
