@@ -2,7 +2,17 @@ import type { BrainGraph } from '@api/records'
 import { seededRandom } from '@/brain/avatar/seededRandom'
 
 const TOPICS = ['Pricing', 'Onboarding', 'Search', 'Billing', 'Mobile app', 'Support', 'Hiring', 'Security']
-const ASPECTS = ['goals', 'owner', 'risks', 'metrics', 'roadmap', 'research', 'budget', 'old plan', 'new plan']
+const ASPECTS = [
+  'goals',
+  'owner',
+  'risks',
+  'metrics',
+  'roadmap',
+  'research',
+  'budget',
+  'old plan',
+  'new plan',
+]
 const CROSS_LINKS = 10
 
 /** The same map every time: a hub for each topic, its notes around it, and a few links across. */

@@ -1,6 +1,6 @@
 import './benchText.css'
-import { CharacterCount, Placeholder } from '@tiptap/extensions'
 import { type Editor, Extension, type Extensions, type JSONContent } from '@tiptap/core'
+import { CharacterCount, Placeholder } from '@tiptap/extensions'
 import { useEditor } from '@tiptap/vue-3'
 
 export interface ChatInputSnapshot {
@@ -19,7 +19,14 @@ interface Options {
 }
 
 /** What both inputs share: placeholder, character limit, and Enter to send. */
-export function useBenchEditor({ extensions, content, placeholder, characterLimit, onUpdate, onSend }: Options) {
+export function useBenchEditor({
+  extensions,
+  content,
+  placeholder,
+  characterLimit,
+  onUpdate,
+  onSend,
+}: Options) {
   const enterToSend = Extension.create({
     name: 'enterToSend',
     addKeyboardShortcuts: () => ({
@@ -41,7 +48,12 @@ export function useBenchEditor({ extensions, content, placeholder, characterLimi
       enterToSend,
     ],
     editorProps: {
-      attributes: { role: 'textbox', 'aria-multiline': 'true', 'aria-label': placeholder, class: 'bench-text' },
+      attributes: {
+        role: 'textbox',
+        'aria-multiline': 'true',
+        'aria-label': placeholder,
+        class: 'bench-text',
+      },
     },
     onUpdate: (change) => onUpdate(change.editor),
   })

@@ -36,7 +36,8 @@ export const HANDOFF_STATUS_VARIANTS: HandoffStatusVariant[] = [
     label: 'Measured inset',
     icon: 'icon-[solar--align-horizontal-center-linear]',
     score: '22 — won robustness and implementation',
-    blurb: 'One fixed 20rem measure centred as a block; the message keeps reading from the start. Width is a constant, never a function of the string.',
+    blurb:
+      'One fixed 20rem measure centred as a block; the message keeps reading from the start. Width is a constant, never a function of the string.',
     cost: 'At 375px the cap is inert — the phone gains the bigger ring and the height floor, but no centring at all.',
     look: {
       box: `${BOX} mx-auto min-h-17 max-w-80 gap-3 p-3 text-start`,
@@ -51,7 +52,8 @@ export const HANDOFF_STATUS_VARIANTS: HandoffStatusVariant[] = [
     label: 'Medallion column',
     icon: 'icon-[solar--sort-vertical-linear]',
     score: '20',
-    blurb: 'Box stays, contents stack: a 40px tile on the box centre line, message beneath. The card anatomy, one size down.',
+    blurb:
+      'Box stays, contents stack: a 40px tile on the box centre line, message beneath. The card anatomy, one size down.',
     cost: 'Tallest of the six at ~128px, and a bordered box inside a bordered card still reads as a card in a card.',
     look: {
       box: `${BOX} flex-col gap-2.5 p-4`,
@@ -66,7 +68,8 @@ export const HANDOFF_STATUS_VARIANTS: HandoffStatusVariant[] = [
     label: 'Signal stack',
     icon: 'icon-[solar--waterdrops-linear]',
     score: '21.5',
-    blurb: 'Border dropped, tile dropped, ring promoted to 28px on open ground over a borderless muted panel.',
+    blurb:
+      'Border dropped, tile dropped, ring promoted to 28px on open ground over a borderless muted panel.',
     cost: 'The done tone is weakest here: a big duotone check under a card that already announces success is a third voice agreeing.',
     look: {
       box: 'flex-col gap-2.5 rounded-md bg-hover/60 px-4 py-5',
@@ -82,7 +85,8 @@ export const HANDOFF_STATUS_VARIANTS: HandoffStatusVariant[] = [
     icon: 'icon-[solar--star-fall-minimalistic-linear]',
     score: '18.5 — won composition outright',
     shipped: true,
-    blurb: 'No box at all. The loader stands alone on the card centre axis with the message as a caption under it.',
+    blurb:
+      'No box at all. The loader stands alone on the card centre axis with the message as a caption under it.',
     cost: 'Quietest of the six. When the status is the only thing explaining a wait, nothing frames it.',
     look: {
       box: 'flex-col gap-2',

@@ -1,4 +1,8 @@
-import { parseReasoningConfig, REASONING_EFFORTS, type ReasoningEffort } from '@/models/selection/reasoningConfig'
+import {
+  parseReasoningConfig,
+  REASONING_EFFORTS,
+  type ReasoningEffort,
+} from '@/models/selection/reasoningConfig'
 import { fixtureOptions } from './fixtureOptions'
 
 interface EffortLadder {
@@ -23,13 +27,25 @@ export const EFFORT_LADDERS: EffortLadder[] = [
 ]
 
 const RAW_CONFIGS = {
-  'mode:enabled + efforts + default': { version: 1, mode: 'enabled', efforts: ['low', 'medium', 'high'], default: 'medium' },
+  'mode:enabled + efforts + default': {
+    version: 1,
+    mode: 'enabled',
+    efforts: ['low', 'medium', 'high'],
+    default: 'medium',
+  },
   'mode:adaptive': { version: 1, mode: 'adaptive', efforts: ['minimal', 'low', 'medium', 'high', 'max'] },
   'mode:disabled → no control': { version: 1, mode: 'disabled', efforts: ['low', 'high'] },
-  'alias keys (type / values / defaultEffort)': { type: 'enabled', values: ['low', 'high', 'max'], defaultEffort: 'high' },
+  'alias keys (type / values / defaultEffort)': {
+    type: 'enabled',
+    values: ['low', 'high', 'max'],
+    defaultEffort: 'high',
+  },
   'boolean enabled:false → no control': { enabled: false, efforts: ['low', 'medium'] },
   'unknown efforts filtered out': { mode: 'enabled', efforts: ['low', 'banana', 'ULTRA', 'high'] },
-  'out-of-order + dupes → canonical, de-duped': { mode: 'enabled', efforts: ['high', 'low', 'high', 'medium'] },
+  'out-of-order + dupes → canonical, de-duped': {
+    mode: 'enabled',
+    efforts: ['high', 'low', 'high', 'medium'],
+  },
   'default not in efforts → dropped': { mode: 'enabled', efforts: ['low', 'medium'], default: 'max' },
   'empty efforts → no control': { mode: 'enabled', efforts: [] },
   'malformed JSON → no control': '{ not json',

@@ -43,4 +43,5 @@ export const SETUP_COUNTS = {
   breadth: { short: 'Queries', one: 'query', many: 'queries', spoken: 'queries per round' },
 }
 
-export const countUnit = (count: SetupCount, value: number) => SETUP_COUNTS[count][value === 1 ? 'one' : 'many']
+export const countUnit = (count: SetupCount, value: number) =>
+  SETUP_COUNTS[count][value === 1 ? 'one' : 'many']

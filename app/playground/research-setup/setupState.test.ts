@@ -34,7 +34,11 @@ const arrives = set({
 test.each<[string, Step[], string]>([
   ['starts with the first suited models', [], 'gpt-5-mini gpt-5 2×3 5min'],
   ['clamps to both ends', [set({ depth: 9, breadth: -1 })], 'gpt-5-mini gpt-5 4×1 3min'],
-  ['rounds, and reads nonsense as 1', [set({ depth: 2.5, breadth: Number.NaN })], 'gpt-5-mini gpt-5 3×1 2min'],
+  [
+    'rounds, and reads nonsense as 1',
+    [set({ depth: 2.5, breadth: Number.NaN })],
+    'gpt-5-mini gpt-5 3×1 2min',
+  ],
   ['ignores an unknown model', [pickLoop('cedar')], 'gpt-5-mini gpt-5 2×3 5min'],
   ['has no picks while the configuration is missing', [live], '- - 2×3 5min'],
   ['keeps the picks over an empty list', [pickLoop('o3'), live, sandbox], 'o3 gpt-5 2×3 5min'],
@@ -47,5 +51,7 @@ test.each<[string, Step[], string]>([
   const bench = createBench()
   for (const step of steps) step(bench)
   const { research, synthesis, depth, breadth, minutes } = bench
-  expect(`${research?.name ?? '-'} ${synthesis?.name ?? '-'} ${depth}×${breadth} ${minutes}min`).toBe(expected)
+  expect(`${research?.name ?? '-'} ${synthesis?.name ?? '-'} ${depth}×${breadth} ${minutes}min`).toBe(
+    expected,
+  )
 })

@@ -55,7 +55,8 @@ export const TOAST_RECIPES: ToastRecipe[] = [
   },
   {
     label: 'File saved, long name',
-    detail: 'The same toast with an 80-character title: the name truncates inside the cap, the buttons keep their row.',
+    detail:
+      'The same toast with an 80-character title: the name truncates inside the cap, the buttons keep their row.',
     shipped: true,
     fire: fileSaved('Quarterly_planning_notes_and_follow-ups_from_the_March_offsite_message_6f2a1c.md'),
   },

@@ -17,7 +17,8 @@ export const TOAST_ACTION_SIZES: ActionSize[] = [
   {
     value: 'shipped',
     label: 'shipped — text (28px)',
-    title: 'What the toaster’s stylesheet paints: 28px tall, 10px inline padding, accent text without a fill.',
+    title:
+      'What the toaster’s stylesheet paints: 28px tall, 10px inline padding, accent text without a fill.',
   },
   {
     value: 'md',
@@ -63,7 +64,10 @@ export function useToastBench() {
     width: 'hug',
   })
   const actionSize = computed(() => TOAST_ACTION_SIZES.find(({ value }) => value === switches.actionSize))
-  const placement = () => ({ toasterId: TOASTER_ID, style: switches.width === 'fixed' ? FIXED_WIDTH : undefined })
+  const placement = () => ({
+    toasterId: TOASTER_ID,
+    style: switches.width === 'fixed' ? FIXED_WIDTH : undefined,
+  })
 
   const options = (): ExternalToast => ({
     ...placement(),
@@ -96,7 +100,10 @@ export function useToastBench() {
     compareActionSizes() {
       switches.expand = true
       for (const { label, style } of TOAST_ACTION_SIZES) {
-        fireBrainCreated({ ...placement(), duration: Number.POSITIVE_INFINITY, actionButtonStyle: style }, ` — ${label}`)
+        fireBrainCreated(
+          { ...placement(), duration: Number.POSITIVE_INFINITY, actionButtonStyle: style },
+          ` — ${label}`,
+        )
       }
     },
   }
