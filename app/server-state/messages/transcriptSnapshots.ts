@@ -11,7 +11,8 @@ export interface TranscriptThreadState {
       | { type: 'bottom'; distanceFromBottomPx: number }
       | { type: 'item'; itemKey: string; offsetWithinItemPx: number }
     itemHeights: Record<string, number>
-    markdownStates: Record<string, never>
+    /** Block heights of answers that lay out only what is near the screen, by row key. */
+    markdownStates: Record<string, number[]>
   }
   viewportHeight: number
   measurementKey: string

@@ -25,7 +25,11 @@ export interface TranscriptScrollOptions {
   smoothFollow: Ref<boolean>
 }
 
-export type TranscriptScroll = ReturnType<typeof useTranscriptScroll>
+/** What the overlays and the index read from a scroller. */
+export type TranscriptScroll = Pick<
+  ReturnType<typeof useTranscriptScroll>,
+  'position' | 'isAtBottom' | 'isSettling' | 'isScrolling' | 'rowAt' | 'spanAt' | 'visibleRange' | 'jumpToLatest'
+>
 
 const EDGE_PX = 8
 const PHONE_LEAD_PX = 40
