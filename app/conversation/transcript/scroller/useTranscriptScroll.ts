@@ -28,7 +28,14 @@ export interface TranscriptScrollOptions {
 /** What the overlays and the index read from a scroller. */
 export type TranscriptScroll = Pick<
   ReturnType<typeof useTranscriptScroll>,
-  'position' | 'isAtBottom' | 'isSettling' | 'isScrolling' | 'rowAt' | 'spanAt' | 'visibleRange' | 'jumpToLatest'
+  | 'position'
+  | 'isAtBottom'
+  | 'isSettling'
+  | 'isScrolling'
+  | 'rowAt'
+  | 'spanAt'
+  | 'visibleRange'
+  | 'jumpToLatest'
 >
 
 const EDGE_PX = 8

@@ -1,7 +1,15 @@
 import { seededRandom } from '@/brain/avatar/seededRandom'
 import type { TranscriptMessage } from '@/conversation/transcript/transcriptRows'
 import { toFixtureMessage } from './fixtureMessage'
-import { BASE_CONVERSATION, COMPACTION_SUMMARY, DIAGRAMS, FOLLOW_UPS, PATHOLOGICAL, TINY, type Turn } from './scripts'
+import {
+  BASE_CONVERSATION,
+  COMPACTION_SUMMARY,
+  DIAGRAMS,
+  FOLLOW_UPS,
+  PATHOLOGICAL,
+  TINY,
+  type Turn,
+} from './scripts'
 
 export const TRANSCRIPT_CORPORA = [
   { value: 'fixture', label: 'Fixture ×N' },
@@ -43,7 +51,13 @@ export function buildTranscriptCorpus(kind: CorpusKind, now: number): Transcript
 
 /** The page before the message `cursor`, or the newest one. */
 export function pageOf({ messages }: TranscriptCorpus, cursor: string | null) {
-  const end = cursor === null ? messages.length : Math.max(0, messages.findIndex(({ id }) => id === cursor))
+  const end =
+    cursor === null
+      ? messages.length
+      : Math.max(
+          0,
+          messages.findIndex(({ id }) => id === cursor),
+        )
   const start = Math.max(0, end - PAGE_SIZE)
   return { messages: messages.slice(start, end), nextCursor: start > 0 ? messages[start]!.id : null }
 }
@@ -83,7 +97,9 @@ function repeatedConversation(now: number, random: () => number): TranscriptMess
 
       time += Math.floor((20 + random() * 100) * SECOND)
       const content = FOLLOW_UPS[Math.floor(random() * FOLLOW_UPS.length)]!
-      messages.push(toFixtureMessage({ id: `${id}-burst`, role: 'USER', askFrom: turn.askFrom, content, time }))
+      messages.push(
+        toFixtureMessage({ id: `${id}-burst`, role: 'USER', askFrom: turn.askFrom, content, time }),
+      )
     }
   }
   return messages

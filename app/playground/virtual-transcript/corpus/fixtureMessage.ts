@@ -7,7 +7,12 @@ export const FIXTURE_USER = { userId: '5b0f6c1e-7a42-4d0b-9c55-3e8a1f27d904', us
 export const ASKED_MODEL = 'alder-4'
 const MODELS = ['alder-4', 'birch-2.5', 'AUTO', 'cedar-pro']
 
-export function toFixtureMessage({ time, askFrom = null, contentParts = [], ...own }: FixtureInput): TranscriptMessage {
+export function toFixtureMessage({
+  time,
+  askFrom = null,
+  contentParts = [],
+  ...own
+}: FixtureInput): TranscriptMessage {
   const isUser = own.role === 'USER'
   return {
     ...own,

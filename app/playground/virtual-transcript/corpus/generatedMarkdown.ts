@@ -3,7 +3,8 @@ const WALL_PARAGRAPH =
 const COUNTED_SECTION_LENGTH = 716
 const DRIFT_CAUSES = ['measure', 'prepend', 'renderer-growth']
 
-const times = <Item>(count: number, make: (index: number) => Item) => Array.from({ length: count }, (_, index) => make(index))
+const times = <Item>(count: number, make: (index: number) => Item) =>
+  Array.from({ length: count }, (_, index) => make(index))
 
 export const fenced = (language: string, source: string) => `\`\`\`${language}\n${source}\n\`\`\``
 

@@ -37,6 +37,8 @@ export const MUTATIONS: Record<string, Mutation> = {
 function reshape(message: TranscriptMessage): TranscriptMessage {
   const content = `${message.content}\n\n${EXTRA_PARAGRAPH}`
   // An answer with a text part shows that part instead of its content.
-  const contentParts = message.contentParts.map((part) => (part.type === 'text' ? { ...part, text: content } : part))
+  const contentParts = message.contentParts.map((part) =>
+    part.type === 'text' ? { ...part, text: content } : part,
+  )
   return revise(message, { content, contentParts })
 }

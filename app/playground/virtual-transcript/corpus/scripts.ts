@@ -2,7 +2,8 @@ import type { TranscriptMessage } from '@/conversation/transcript/transcriptRows
 import { ASKED_MODEL } from './fixtureMessage'
 import { fenced, nestedListMarkdown, wallMarkdown, wideTableMarkdown } from './generatedMarkdown'
 
-export type Turn = Pick<TranscriptMessage, 'role' | 'content'> & Partial<Pick<TranscriptMessage, 'askFrom' | 'contentParts'>>
+export type Turn = Pick<TranscriptMessage, 'role' | 'content'> &
+  Partial<Pick<TranscriptMessage, 'askFrom' | 'contentParts'>>
 
 const PIXEL =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mOMSfv/HwAFrQLCkLOoBAAAAABJRU5ErkJggg=='
@@ -12,19 +13,32 @@ const answer = (...blocks: string[]): Turn => ({ role: 'ASSISTANT', content: blo
 const diagram = (...lines: string[]) => fenced('mermaid', lines.join('\n  '))
 
 function afterReasoning(thought: string, turn: Turn): Turn {
-  return { ...turn, contentParts: [{ type: 'reasoning', text: thought }, { type: 'text', text: turn.content }] }
+  return {
+    ...turn,
+    contentParts: [
+      { type: 'reasoning', text: thought },
+      { type: 'text', text: turn.content },
+    ],
+  }
 }
 
 export const BASE_CONVERSATION: Turn[] = [
   ask('Our query keys are string arrays scattered over forty components. Where would you start?'),
   answer(
     'Start with the keys, because everything else hangs on them. Give each domain one factory and let nothing else spell a key.',
-    fenced('ts', "export const folderKeys = {\n  all: (userId: string) => [userId, 'folders'] as const,\n  one: (userId: string, id: string) => [...folderKeys.all(userId), id] as const,\n}"),
+    fenced(
+      'ts',
+      "export const folderKeys = {\n  all: (userId: string) => [userId, 'folders'] as const,\n  one: (userId: string, id: string) => [...folderKeys.all(userId), id] as const,\n}",
+    ),
     'A key that begins with its parent makes invalidation a prefix match.',
   ),
   ask('Why put the user id first?'),
-  answer('So that one removal clears everything when somebody signs out. Nothing can leak into the next session.'),
-  ask('And how should the files be laid out? We have one huge queries.ts, one huge mutations.ts, and nobody dares to touch either.'),
+  answer(
+    'So that one removal clears everything when somebody signs out. Nothing can leak into the next session.',
+  ),
+  ask(
+    'And how should the files be laid out? We have one huge queries.ts, one huge mutations.ts, and nobody dares to touch either.',
+  ),
   afterReasoning(
     'The files are split by kind, so one change touches both. Splitting by domain keeps it local.',
     answer(
@@ -41,7 +55,10 @@ export const BASE_CONVERSATION: Turn[] = [
   ),
   ask('Show me an optimistic rename.'),
   answer(
-    fenced('ts', 'useMutation({\n  mutationFn: api.renameFolder,\n  async onMutate({ id, name }) {\n    await client.cancelQueries({ queryKey: folderKeys.one(userId, id) })\n    return { before: writeFolderName(id, name) }\n  },\n  onError: (_error, { id }, context) => writeFolderName(id, context.before),\n})'),
+    fenced(
+      'ts',
+      'useMutation({\n  mutationFn: api.renameFolder,\n  async onMutate({ id, name }) {\n    await client.cancelQueries({ queryKey: folderKeys.one(userId, id) })\n    return { before: writeFolderName(id, name) }\n  },\n  onError: (_error, { id }, context) => writeFolderName(id, context.before),\n})',
+    ),
     'Cancel first: a read that is already on its way would put the old name back.',
     'Roll back only the field that you changed. Restoring a snapshot of the whole list also undoes whatever arrived in the meantime.',
   ),
@@ -68,7 +85,10 @@ export const COMPACTION_SUMMARY = [
 export const STREAM_ANSWER_MARKDOWN = [
   '## Holding the line',
   'Text arrives in bursts, and every burst can add a line. The scroller has to hold the reader within a pixel while this row grows.',
-  fenced('ts', 'const delta = measured - previous\nvirtualizer.resizeItem(index, measured)\nif (isAbove) element.scrollTop += delta'),
+  fenced(
+    'ts',
+    'const delta = measured - previous\nvirtualizer.resizeItem(index, measured)\nif (isAbove) element.scrollTop += delta',
+  ),
   'At the end the view follows the answer. Anywhere above it, nothing may move, however long the stream goes on growing below the fold.',
 ].join('\n\n')
 
@@ -84,7 +104,12 @@ export const PATHOLOGICAL: Turn[] = [
   ask('Give me every content type that can change height after the first paint.'),
   answer(
     'A diagram comes first.',
-    diagram('flowchart TD', 'A[Mount] --> B[Estimate] --> C[Measure] --> D{Above the view?}', 'D -->|yes| E[Correct] --> G[Paint]', 'D -->|no| F[Leave] --> G'),
+    diagram(
+      'flowchart TD',
+      'A[Mount] --> B[Estimate] --> C[Measure] --> D{Above the view?}',
+      'D -->|yes| E[Correct] --> G[Paint]',
+      'D -->|no| F[Leave] --> G',
+    ),
     'It is rendered in a separate frame, so its height arrives late.',
   ),
   ask('Now the maths.'),
@@ -111,32 +136,92 @@ export const PATHOLOGICAL: Turn[] = [
 
 export const DIAGRAMS: Turn[] = [
   ask('What causes drift?'),
-  answer('Mostly late heights.', diagram('pie showData', 'title Causes of drift', '"Late heights" : 52', '"Older pages" : 27', '"Fonts" : 13', '"Resizing" : 8')),
+  answer(
+    'Mostly late heights.',
+    diagram(
+      'pie showData',
+      'title Causes of drift',
+      '"Late heights" : 52',
+      '"Older pages" : 27',
+      '"Fonts" : 13',
+      '"Resizing" : 8',
+    ),
+  ),
   ask('How did the fix land?'),
-  answer('On a short branch.', diagram('gitGraph', 'commit', 'branch feature', 'commit', 'commit', 'checkout main', 'merge feature tag: "v1.1"')),
+  answer(
+    'On a short branch.',
+    diagram(
+      'gitGraph',
+      'commit',
+      'branch feature',
+      'commit',
+      'commit',
+      'checkout main',
+      'merge feature tag: "v1.1"',
+    ),
+  ),
   ask('What is the schedule?'),
   answer(
     'Two weeks in all.',
-    diagram('gantt', 'dateFormat YYYY-MM-DD', 'section Build', 'Bridge :done, a, 2026-07-20, 3d', 'Scroller :active, b, after a, 5d', 'section Check', 'Recorder :crit, after b, 4d'),
+    diagram(
+      'gantt',
+      'dateFormat YYYY-MM-DD',
+      'section Build',
+      'Bridge :done, a, 2026-07-20, 3d',
+      'Scroller :active, b, after a, 5d',
+      'section Check',
+      'Recorder :crit, after b, 4d',
+    ),
   ),
   ask('Which states does the scroller have?'),
   answer(
     'It opens, then it is settled.',
-    diagram('stateDiagram-v2', '[*] --> Opening', 'Opening --> Settled', 'state Settled {', '[*] --> Pinned', 'Pinned --> Reading', 'Reading --> Pinned', '}'),
+    diagram(
+      'stateDiagram-v2',
+      '[*] --> Opening',
+      'Opening --> Settled',
+      'state Settled {',
+      '[*] --> Pinned',
+      'Pinned --> Reading',
+      'Reading --> Pinned',
+      '}',
+    ),
   ),
   ask('How are rows modelled?'),
   answer(
     'A message row is one kind of row.',
-    diagram('classDiagram', 'class Row {', '+key', '}', 'class MessageRow {', '+message', '}', 'Row <|-- MessageRow', 'MessageRow --> Row : follows'),
+    diagram(
+      'classDiagram',
+      'class Row {',
+      '+key',
+      '}',
+      'class MessageRow {',
+      '+message',
+      '}',
+      'Row <|-- MessageRow',
+      'MessageRow --> Row : follows',
+    ),
   ),
   ask('Who talks to whom when a row grows?'),
   answer(
     'The height passes through the bridge.',
-    diagram('sequenceDiagram', 'Adapter->>+Bridge: measured height', 'Bridge->>Virtualiser: resize', 'Note over Bridge: corrects the scroll top', 'Bridge-->>-Adapter: done'),
+    diagram(
+      'sequenceDiagram',
+      'Adapter->>+Bridge: measured height',
+      'Bridge->>Virtualiser: resize',
+      'Note over Bridge: corrects the scroll top',
+      'Bridge-->>-Adapter: done',
+    ),
   ),
   ask('And the whole path of an older page?'),
   answer(
     'The last two steps share a frame.',
-    diagram('flowchart TD', 'A[Near the top] --> B[Fetch] --> C', 'subgraph One frame', 'C[Prepend] --> D[Keep the anchor]', 'end'),
+    diagram(
+      'flowchart TD',
+      'A[Near the top] --> B[Fetch] --> C',
+      'subgraph One frame',
+      'C[Prepend] --> D[Keep the anchor]',
+      'end',
+    ),
   ),
 ]

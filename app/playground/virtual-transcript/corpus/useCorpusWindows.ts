@@ -28,7 +28,10 @@ export function useCorpusWindows({ latencyMs }: { latencyMs: () => number }) {
   function windowOf(kind: CorpusKind): CorpusWindow {
     if (!windows.has(kind)) {
       const corpus = buildTranscriptCorpus(kind, now)
-      windows.set(kind, shallowReactive({ corpus, messages: [], cursor: null, hasOlder: true, isFetching: false }))
+      windows.set(
+        kind,
+        shallowReactive({ corpus, messages: [], cursor: null, hasOlder: true, isFetching: false }),
+      )
     }
     return windows.get(kind)!
   }
@@ -63,7 +66,10 @@ export function useCorpusWindows({ latencyMs }: { latencyMs: () => number }) {
     const id = `stream-${time}`
     const answer = toFixtureMessage({ id, role: 'ASSISTANT', content: '', time })
     const target = shown.value
-    target.messages = [...target.messages, { ...answer, modelName: ASKED_MODEL, status: 'PENDING', isStreaming: true }]
+    target.messages = [
+      ...target.messages,
+      { ...answer, modelName: ASKED_MODEL, status: 'PENDING', isStreaming: true },
+    ]
     stream = { target, id, length: 0 }
     ticker.resume()
   }
@@ -87,7 +93,9 @@ export function useCorpusWindows({ latencyMs }: { latencyMs: () => number }) {
   function changeStreamed(change: Partial<TranscriptMessage>) {
     if (!stream) return
     const { target, id } = stream
-    target.messages = target.messages.map((message) => (message.id === id ? revise(message, change) : message))
+    target.messages = target.messages.map((message) =>
+      message.id === id ? revise(message, change) : message,
+    )
   }
 
   return { selected, shown, fetchOlder, mutate, startStream, stopStream, isStreaming: ticker.isActive }

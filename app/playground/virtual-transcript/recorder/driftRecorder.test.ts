@@ -28,17 +28,34 @@ function recording() {
 
 type Step = (bench: ReturnType<typeof recording>) => unknown
 
-const wait = (ms: number): Step => () => vi.advanceTimersByTime(ms)
-const inside = (name: string): Step => ({ element }) => element.dispatchEvent(new Event(name, { bubbles: true }))
-const outside = (name: string): Step => () => window.dispatchEvent(new Event(name))
-const press = (key: string): Step => () => window.dispatchEvent(new KeyboardEvent('keydown', { key }))
-const set = (state: object): Step => ({ scroller }) => Object.assign(scroller, state)
+const wait =
+  (ms: number): Step =>
+  () =>
+    vi.advanceTimersByTime(ms)
+const inside =
+  (name: string): Step =>
+  ({ element }) =>
+    element.dispatchEvent(new Event(name, { bubbles: true }))
+const outside =
+  (name: string): Step =>
+  () =>
+    window.dispatchEvent(new Event(name))
+const press =
+  (key: string): Step =>
+  () =>
+    window.dispatchEvent(new KeyboardEvent('keydown', { key }))
+const set =
+  (state: object): Step =>
+  ({ scroller }) =>
+    Object.assign(scroller, state)
 const note: Step = ({ recorder }) => recorder.note('prepend')
 const write: Step = ({ recorder }) => recorder.noteWrite()
-const shift = (px: number): Step => ({ scroller }) => {
-  scroller.rowStart += px
-  vi.advanceTimersByTime(FRAME_MS)
-}
+const shift =
+  (px: number): Step =>
+  ({ scroller }) => {
+    scroller.rowStart += px
+    vi.advanceTimersByTime(FRAME_MS)
+  }
 
 test.each<[string, Step[], string, string?]>([
   ['a shift of 1 px', [shift(1)], 'clean'],
@@ -51,9 +68,23 @@ test.each<[string, Step[], string, string?]>([
   ['a shift long after the wheel', [inside('wheel'), wait(304), shift(9)], '1 red', 'unknown'],
   ['a shift after a scroll key', [press('PageUp'), shift(9)], 'clean'],
   ['a shift after another key', [press('a'), shift(9)], '1 red', 'unknown'],
-  ['a finger that rests, then lifts', [inside('touchstart'), wait(4000), shift(9), inside('touchend'), wait(1400), shift(9)], 'clean'],
-  ['a cancelled touch', [inside('touchstart'), outside('touchcancel'), wait(1504), shift(9)], '1 red', 'unknown'],
-  ['a press released outside', [inside('pointerdown'), outside('pointerup'), wait(208), shift(9)], '1 red', 'unknown'],
+  [
+    'a finger that rests, then lifts',
+    [inside('touchstart'), wait(4000), shift(9), inside('touchend'), wait(1400), shift(9)],
+    'clean',
+  ],
+  [
+    'a cancelled touch',
+    [inside('touchstart'), outside('touchcancel'), wait(1504), shift(9)],
+    '1 red',
+    'unknown',
+  ],
+  [
+    'a press released outside',
+    [inside('pointerdown'), outside('pointerup'), wait(208), shift(9)],
+    '1 red',
+    'unknown',
+  ],
   ['a click elsewhere on the page', [outside('pointerup'), shift(9)], '1 red', 'unknown'],
   ['resting 50 px above the end', [set({ isPinned: true }), wait(FRAME_MS)], 'pin violated'],
   ['scrolling through that range', [set({ isPinned: true }), inside('wheel'), wait(FRAME_MS)], 'clean'],

@@ -1,4 +1,14 @@
-const CAUSES = ['prepend', 'append', 'measure', 'renderer-growth', 'follow', 'restore', 'jump', 'reflow', 'unknown'] as const
+const CAUSES = [
+  'prepend',
+  'append',
+  'measure',
+  'renderer-growth',
+  'follow',
+  'restore',
+  'jump',
+  'reflow',
+  'unknown',
+] as const
 
 export type DriftCause = (typeof CAUSES)[number]
 
@@ -45,6 +55,8 @@ export function driftStatus({ scored, red, pinnedViolations }: DriftStats) {
 export function sparklinePath(values: number[]): string {
   const largest = Math.max(1, ...values.map(Math.abs))
   const step = 100 / Math.max(1, values.length - 1)
-  const points = values.map((value, index) => `${(index * step).toFixed(2)},${(16 - (value / largest) * 14).toFixed(2)}`)
+  const points = values.map(
+    (value, index) => `${(index * step).toFixed(2)},${(16 - (value / largest) * 14).toFixed(2)}`,
+  )
   return points.length > 0 ? `M${points.join('L')}` : ''
 }

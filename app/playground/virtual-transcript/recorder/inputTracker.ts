@@ -10,7 +10,8 @@ export function trackInput(element: HTMLElement) {
   let deadline = 0
 
   function on(target: EventTarget, names: string[], listener: (event: Event) => void) {
-    for (const name of names) target.addEventListener(name, listener, { passive: true, signal: listeners.signal })
+    for (const name of names)
+      target.addEventListener(name, listener, { passive: true, signal: listeners.signal })
   }
 
   function extend(channel: Channel) {

@@ -3,7 +3,10 @@ import { useChatWidth } from '@/conversation/page/useChatWidth'
 import { useColumnWidth } from '@/conversation/transcript/scroller/useColumnWidth'
 import { useRowHeights } from '@/conversation/transcript/scroller/useRowHeights'
 import { useChatFont } from '@/foundation/fonts/chatFonts'
-import { getTranscriptViewportWidth, setTranscriptViewportWidth } from '@/server-state/messages/transcriptSnapshots'
+import {
+  getTranscriptViewportWidth,
+  setTranscriptViewportWidth,
+} from '@/server-state/messages/transcriptSnapshots'
 import { useIsMobile } from '@/ui/layout/useIsMobile'
 
 const WIDTH_BUCKET_PX = 20

@@ -67,7 +67,10 @@ export function useListAdapter(options: ListAdapterOptions) {
   }
 
   function keepBlockHeights(row: HTMLElement, key: string) {
-    const blocks = Array.from(row.querySelectorAll(LAZY_BLOCKS), (block) => block.getBoundingClientRect().height)
+    const blocks = Array.from(
+      row.querySelectorAll(LAZY_BLOCKS),
+      (block) => block.getBoundingClientRect().height,
+    )
     if (blocks.length > 0) blockHeights.set(key, blocks)
   }
 

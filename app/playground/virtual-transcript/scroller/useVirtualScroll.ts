@@ -1,5 +1,5 @@
 import { observeElementOffset, useVirtualizer } from '@tanstack/vue-virtual'
-import { useEventListener, useResizeObserver } from '@vueuse/core'
+import { useEventListener } from '@vueuse/core'
 import { computed, onMounted, onScopeDispose, type Ref, ref, shallowRef, watch, watchEffect } from 'vue'
 import { createScrollHolder } from '@/conversation/transcript/scroller/scrollHolder'
 import { planScrollRestore, type ScrollTarget } from '@/conversation/transcript/scroller/scrollRestorePlan'
@@ -9,7 +9,12 @@ import type { TranscriptRow } from '@/conversation/transcript/transcriptRows'
 import type { TranscriptThreadState } from '@/server-state/messages/transcriptSnapshots'
 import type { DriftRecorder } from '../recorder/driftRecorder'
 import type { DriftCause } from '../recorder/driftStats'
-import { applyVirtualizerAdjustment, type CompensationMode, distanceFromEnd, END_THRESHOLD_PX } from './compensation'
+import {
+  applyVirtualizerAdjustment,
+  type CompensationMode,
+  distanceFromEnd,
+  END_THRESHOLD_PX,
+} from './compensation'
 import { useListAdapter } from './useListAdapter'
 import { createVirtualizerBridge } from './virtualizerBridge'
 
@@ -182,18 +187,25 @@ export function useVirtualScroll({ rows, heights, settings }: VirtualScrollOptio
     distance.value = distanceFromEnd(element)
   }
   useEventListener(scrollElement, 'scroll', readPosition, { passive: true })
-  useResizeObserver(scrollElement, readPosition)
+
+  /** Runs before `readPosition`, while `distance` is still the one from before the change. */
+  function followEnd(cause: DriftCause) {
+    if (!isPinned() || holder.isHolding()) return
+    announceWrite(cause)
+    scrollTo(totalSize.value)
+  }
+
+  useEventListener('resize', () => {
+    followEnd('reflow')
+    readPosition()
+  })
 
   watch(
     [totalSize, () => keys.value.at(-1), virtualizer, scrollElement],
     ([size, lastKey], [sizeBefore, lastKeyBefore]) => {
       assertHold()
-      const hasAppended = lastKey !== lastKeyBefore
-      // `distance` is still the one from before this layout pass.
-      if ((hasAppended || size !== sizeBefore) && isPinned() && !holder.isHolding()) {
-        announceWrite(hasAppended ? 'append' : 'follow')
-        scrollTo(size)
-      }
+      if (lastKey !== lastKeyBefore) followEnd('append')
+      else if (size !== sizeBefore) followEnd('follow')
       readPosition()
     },
     { flush: 'post' },
