@@ -1,0 +1,63 @@
+import { promiseTimeout } from '@vueuse/core'
+import type { Ref } from 'vue'
+import { useLaboratoryOverlay } from '@/foundation/overlays/useLaboratoryOverlay'
+import { useSidebar } from '@/foundation/preferences/useSidebar'
+import { type JourneyStep, liesInSidebar } from './journeys'
+import { useIsDrawerOpen } from './useIsDrawerOpen'
+
+/** A little longer than the sidebar and dialogs take to move. */
+const JOURNEY_SETTLE_MS = 350
+
+/** Opens what a step lies in and closes it again, without touching the stored state of the sidebar. */
+export function useJourneySurfaces(overlayDriven: Ref<boolean>) {
+  const { sidebarStatus, setSidebarEphemeral, reconcileFromPreference } = useSidebar()
+  const { openLaboratory, closeLaboratory } = useLaboratoryOverlay()
+  const isDrawerOpen = useIsDrawerOpen()
+  const opened = { sidebar: false, laboratory: false }
+  /** The laboratory opens by a navigation, and can only be closed once that has ended. */
+  let navigation: Promise<unknown> = Promise.resolve()
+
+  /** Each of these two returns whether something began to move. */
+  function holdLaboratory(isWanted: boolean): boolean {
+    if (opened.laboratory === isWanted) return false
+    opened.laboratory = isWanted
+    if (isWanted) overlayDriven.value = true
+    const navigate = () => (isWanted ? openLaboratory() : closeLaboratory())
+    navigation = navigation.then(navigate, navigate)
+    return true
+  }
+
+  function holdSidebar(isWanted: boolean): boolean {
+    if (isWanted ? sidebarStatus.value === 'OPEN' : !opened.sidebar) return false
+    opened.sidebar = isWanted
+    // Not simply closed: the window may have been resized since.
+    if (isWanted) setSidebarEphemeral('OPEN')
+    else reconcileFromPreference()
+    return true
+  }
+
+  function uncover(step: JourneyStep): boolean {
+    if (!isDrawerOpen.value || liesInSidebar(step)) return false
+    setSidebarEphemeral('CLOSE')
+    return true
+  }
+
+  return {
+    /** Resolves when the step's anchor can be seen, and no longer moves. */
+    async prepareFor(step: JourneyStep) {
+      const moves = [
+        holdLaboratory(step.opens === 'laboratory'),
+        holdSidebar(step.opens === 'sidebar') && step.opens === 'sidebar',
+        uncover(step),
+      ]
+      await navigation
+      if (moves.includes(true)) await promiseTimeout(JOURNEY_SETTLE_MS)
+      // A closing dialog still counts as a modal until it has faded.
+      if (!opened.laboratory) overlayDriven.value = false
+    },
+    release() {
+      holdLaboratory(false)
+      holdSidebar(false)
+    },
+  }
+}
