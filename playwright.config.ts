@@ -1,6 +1,7 @@
 import { availableParallelism } from 'node:os'
 import { defineConfig } from '@playwright/test'
 import { browserPath } from './scripts/browserPath.js'
+import { withoutCoachMarks } from './tests/withoutCoachMarks'
 
 const port = Number(process.env.ZORVAN_PORT ?? 5100) + 5
 const servicePort = port + 1
@@ -25,6 +26,8 @@ export default defineConfig({
   reporter: [['list'], ['json', { outputFile: 'test-results/browser.json' }]],
   use: {
     baseURL: `http://127.0.0.1:${port}`,
+    // Contexts that a test opens itself inherit this too.
+    storageState: withoutCoachMarks(`http://127.0.0.1:${port}`),
     launchOptions: { executablePath: browserPath() },
     trace: { mode: 'retain-on-failure', screenshots: false },
     // Animations take most of a small machine. A test about motion asks for it with `test.use(WITH_MOTION)`.

@@ -1,5 +1,6 @@
 import type { Browser, Page } from '@playwright/test'
 import { TEST_PASSWORD } from '../service/testing/testPassword.ts'
+import { withoutCoachMarks } from '../tests/withoutCoachMarks.ts'
 
 export interface Account {
   email: string
@@ -10,7 +11,10 @@ export interface Account {
 const mina: Account = { email: 'mina@zorvan.test', password: TEST_PASSWORD }
 
 export async function signInAs(browser: Browser, app: string, person = mina): Promise<Page> {
-  const context = await browser.newContext({ viewport: { width: 1440, height: 900 } })
+  const context = await browser.newContext({
+    viewport: { width: 1440, height: 900 },
+    storageState: withoutCoachMarks(app),
+  })
   // Functions sent to the page were compiled with this call in them.
   await context.addInitScript('globalThis.__name = (value) => value')
   const page = await context.newPage()

@@ -85,6 +85,13 @@ export function seedConversations(store: Store, cast: Cast) {
   addWordPractice(store, { ...home, days: 2.5, modelName: 'birch-2.5' })
 }
 
+/** The lessons on folders, search and inviting need a workspace with some chats, no folder and one member. */
+export function seedLooseConversations(store: Store, place: Pick<Placed, 'workspaceId' | 'ownerId'>) {
+  for (const [index, chat] of readChats('fa').slice(-9).entries()) {
+    addChat(store, chat, { ...place, days: 0.5 + index * 2 })
+  }
+}
+
 export function seedTeamConversations(
   store: Store,
   { workspaceId, authors }: { workspaceId: string; authors: ServiceUser[] },

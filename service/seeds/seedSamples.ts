@@ -5,7 +5,7 @@ import type { CreateAccount } from '../start'
 import { addMember, addWorkspace } from '../workspaces'
 import { daysAgo } from './daysAgo'
 import { seedBrains, seedClientBrains, seedNoteSources, seedTeamBrain } from './seedBrains'
-import { seedConversations, seedTeamConversations } from './seedConversations'
+import { seedConversations, seedLooseConversations, seedTeamConversations } from './seedConversations'
 import { seedFiles } from './seedFiles'
 import { seedLaboratories } from './seedLaboratories'
 import { seedTickets } from './seedTickets'
@@ -37,7 +37,10 @@ export async function seedSamples(
     }
     // Everybody's own workspace is the oldest, so that it is the one that opens first.
     store.run('UPDATE workspaces SET createdAt = ?', daysAgo(760))
-    const home = store.one<{ id: string }>('SELECT id FROM workspaces WHERE ownerId = ?', mina.uid)!.id
+    const homeOf = ({ uid }: ServiceUser) =>
+      store.one<{ id: string }>('SELECT id FROM workspaces WHERE ownerId = ?', uid)!.id
+    const home = homeOf(mina)
+    seedLooseConversations(store, { workspaceId: homeOf(sara), ownerId: sara.uid })
     store.update('workspaces', home, { name: 'کارگاه مینا' })
     addMember(store, home, omid.uid, 'ADMIN')
     addMember(store, home, sara.uid, 'MEMBER')

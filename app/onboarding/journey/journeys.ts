@@ -184,7 +184,8 @@ export const ONBOARDING_JOURNEYS: readonly JourneyLesson[] = [
   { key: 'journey.closing', ...mark('closing', 'sidebar-profile', 'top'), gapMs: 300_000 },
 ]
 
-export const passesGate = (lesson: JourneyLesson, signals: OnboardingSignals) => lesson.gate?.(signals) ?? true
+export const passesGate = (lesson: JourneyLesson, signals: OnboardingSignals) =>
+  lesson.gate?.(signals) ?? true
 
 /** A lesson without steps is its own only step. */
 export const stepOf = (lesson: JourneyLesson, index: number): JourneyStep => lesson.steps?.[index] ?? lesson

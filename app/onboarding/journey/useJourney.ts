@@ -25,7 +25,9 @@ export function useJourney() {
   const isAnswering = useIsAnswering()
   const isCreatingBrain = ref(false)
 
-  const activeLesson = computed(() => ONBOARDING_JOURNEYS.find(({ key }) => key === onboarding.activeKey.value))
+  const activeLesson = computed(() =>
+    ONBOARDING_JOURNEYS.find(({ key }) => key === onboarding.activeKey.value),
+  )
   const wasQuit = ({ key }: JourneyLesson) => onboarding.lessonRecord(key)?.status === 'quit'
 
   const { placed, lastPlaced, isMoving, moveBy } = useJourneySteps({

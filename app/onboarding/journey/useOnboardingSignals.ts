@@ -37,7 +37,9 @@ export function useOnboardingSignals({ fetchesLists = false } = {}): { signals: 
     conversationsLoaded: computed(() => !conversations.isPending.value),
     conversationCount: computed(() => {
       const loaded = flattenConversationPages(conversations.data.value).length
-      return hasUnloadedPages(conversations.data.value) ? Math.max(loaded, CONVERSATIONS_PER_PAGE + 1) : loaded
+      return hasUnloadedPages(conversations.data.value)
+        ? Math.max(loaded, CONVERSATIONS_PER_PAGE + 1)
+        : loaded
     }),
     hasAssistantAnswer: computed(
       () => !!history.value?.pages.some(({ messages }) => messages.some(({ role }) => role === 'ASSISTANT')),

@@ -1,9 +1,4 @@
-import {
-  getCoachMarkEntry,
-  isCoachMarkDisabled,
-  type LessonKey,
-  ONBOARDING_LESSONS,
-} from './catalogue'
+import { getCoachMarkEntry, isCoachMarkDisabled, type LessonKey, ONBOARDING_LESSONS } from './catalogue'
 import type { LessonRecord, OnboardingUserRecord } from './onboardingLedger'
 
 const LONGEST_BACKOFF_SESSIONS = 8

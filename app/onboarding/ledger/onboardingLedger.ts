@@ -43,7 +43,9 @@ export function countOnboardingSession(ledger: OnboardingLedger, uid: string, no
 }
 
 export function recordOnboardingAct(ledger: OnboardingLedger, uid: string, act: OnboardingAct) {
-  return changeUser(ledger, uid, Date.now(), ({ acts }) => ({ acts: { ...acts, [act]: (acts[act] ?? 0) + 1 } }))
+  return changeUser(ledger, uid, Date.now(), ({ acts }) => ({
+    acts: { ...acts, [act]: (acts[act] ?? 0) + 1 },
+  }))
 }
 
 export function recordLessonShown(ledger: OnboardingLedger, uid: string, key: string, now: number) {
@@ -75,7 +77,10 @@ export function skipAllLessonRecords(
   lessons: readonly CoachMarkCatalogEntry[],
   now: number,
 ) {
-  return lessons.reduce((next, { key, version }) => setLessonStatus(next, uid, key, 'skip', version, now), ledger)
+  return lessons.reduce(
+    (next, { key, version }) => setLessonStatus(next, uid, key, 'skip', version, now),
+    ledger,
+  )
 }
 
 export function incrementLessonSnooze(ledger: OnboardingLedger, uid: string, key: string, now: number) {

@@ -1,5 +1,11 @@
 import { computed, type Ref, ref, shallowRef, watch } from 'vue'
-import { type CoachMarkKey, getCoachMarkVersion, isCoachMarkDisabled, isLessonKey, ONBOARDING_LESSONS } from '../ledger/catalogue'
+import {
+  type CoachMarkKey,
+  getCoachMarkVersion,
+  isCoachMarkDisabled,
+  isLessonKey,
+  ONBOARDING_LESSONS,
+} from '../ledger/catalogue'
 import {
   daysSince,
   firstUnresolvedLesson,
@@ -44,7 +50,9 @@ export function createCoachMarkManager({ user, surfaces, track }: ManagerOptions
   const scheduler = createScheduler({
     pacing,
     testMode,
-    isSuppressed: computed(() => isCoachMarkSuppressed({ ...surfaces.value, overlayDriven: overlayDriven.value })),
+    isSuppressed: computed(() =>
+      isCoachMarkSuppressed({ ...surfaces.value, overlayDriven: overlayDriven.value }),
+    ),
     onOpen(key) {
       if (isLessonKey(key)) ledger.value = lessons.recordLessonShown(ledger.value, uid.value, key, Date.now())
       report('coachmark_shown', key)

@@ -50,7 +50,8 @@ export function createScheduler({ pacing, testMode, isSuppressed, onOpen, onHide
       testMode: testMode.value,
     })
     if (open) show(open)
-    else if (retryAt) timer = setTimeout(evaluate, Math.min(retryAt - now + TIMER_SLACK_MS, LONGEST_TIMEOUT_MS))
+    else if (retryAt)
+      timer = setTimeout(evaluate, Math.min(retryAt - now + TIMER_SLACK_MS, LONGEST_TIMEOUT_MS))
   }
 
   function show(key: CoachMarkKey) {

@@ -27,7 +27,8 @@ export function useCoachMark(key: CoachMarkKey, options: CoachMarkOptions, manag
     isOpen,
   )
   const eligible = computed(
-    () => manager.isWanted(key) && (isVisible.value || (isOpen.value && toValue(isMoving))) && toValue(condition),
+    () =>
+      manager.isWanted(key) && (isVisible.value || (isOpen.value && toValue(isMoving))) && toValue(condition),
   )
   const ready = ref(false)
 

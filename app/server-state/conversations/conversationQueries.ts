@@ -13,8 +13,8 @@ import { conversationQueryKeys } from './conversationQueryKeys'
 export { flattenConversationPages } from './conversationPages'
 
 /** The conversations at the root of a workspace. */
-export function useSidebarConversationsQuery(workspaceId: ReactiveId) {
-  return usePrivatePages<ConversationListPage, number>({ of: workspaceId }, (uid, id) => ({
+export function useSidebarConversationsQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
+  return usePrivatePages<ConversationListPage, number>({ of: workspaceId, enabled }, (uid, id) => ({
     ...conversationPaging,
     queryKey: conversationQueryKeys.sidebar(uid, id),
     read: (api, page, call) => api.getConversationsForSidebar(id, { page, limit }, call),

@@ -1,7 +1,9 @@
 import type { Router } from 'vue-router'
 import { useSidebar } from '@/foundation/preferences/useSidebar'
 
-const OVERLAYS = ':is([role="dialog"], [role="alertdialog"], [role="menu"])[data-state="open"]'
+/** Not a coach mark: closing one acknowledges its lesson for good. */
+const OVERLAYS =
+  ':is([role="dialog"], [role="alertdialog"], [role="menu"])[data-state="open"]:not([data-coach-popover])'
 
 /** Back closes what lies over the page before it leaves the page. */
 export function closeByBack(router: Router) {

@@ -162,7 +162,7 @@ export function useDrawerSwipe({
 }
 
 function isOtherDialogOpen(panel: HTMLElement) {
-  return [...document.querySelectorAll('[role="dialog"][data-state="open"]')].some(
+  return [...document.querySelectorAll('[role="dialog"][data-state="open"]:not([data-coach-popover])')].some(
     (dialog) => dialog !== panel,
   )
 }
