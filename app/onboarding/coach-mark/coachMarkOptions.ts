@@ -38,7 +38,6 @@ export interface CoachMarkPlacement {
 export interface CoachMarkContent {
   eyebrow?: string
   title?: string
-  description?: string
   primaryLabel?: string
   secondaryLabel?: string
   step?: { index: number; total: number }
