@@ -43,7 +43,7 @@ test.describe('with motion', () => {
 
 test('reasoning stands open while it arrives, folds afterwards, and opens again', async ({ page }) => {
   await openAnswer(page, 'news-search')
-  await page.getByRole('button', { name: 'Reasoning', exact: true }).click()
+  await page.getByRole('group', { name: 'Stops' }).getByRole('button', { name: 'Reasoning' }).click()
   const row = answer(page).locator('[aria-expanded]').first()
   await expect(row).toHaveAttribute('aria-expanded', 'true')
   await expect(answer(page)).toContainText('Looking for fresh reports')
