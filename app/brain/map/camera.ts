@@ -67,7 +67,11 @@ export function createCamera({ nodes, viewport, tuning, move }: CameraOptions) {
       isUserMoved = true
     },
     onWarmedUp() {
-      if (!isFramed && !pendingFocus) fit(0)
+      if (isFramed) return
+      // The flight waits for the layout, but the entry is in view from the first frame.
+      const wanted = placedNode(pendingFocus)
+      if (wanted) move({ center: wanted, scale: 1 }, 0)
+      else fit(0)
     },
     onTick() {
       ticks++
