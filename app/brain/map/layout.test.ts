@@ -125,7 +125,11 @@ describe('the camera', () => {
       (camera) => [camera.zoomIn(), camera.fit(), camera.onResize(99)],
       [220, 420, 320],
     ],
-    ['shows the entry at once, but waits with the flight', (camera) => [camera.focus('1'), camera.onWarmedUp(), tick(camera, 59)], [0]],
+    [
+      'shows the entry at once, but waits with the flight',
+      (camera) => [camera.focus('1'), camera.onWarmedUp(), tick(camera, 59)],
+      [0],
+    ],
     ['flies after 60 ticks', (camera) => [camera.focus('1'), tick(camera, 61), camera.onResize(99)], [600]],
     ['fits when the wanted entry is missing', (camera) => [camera.focus('gone'), camera.onSettled()], [500]],
     ['reveals only near the edge', (camera) => [camera.reveal('0'), camera.reveal('2')], [420]],
