@@ -28,7 +28,7 @@ export async function createHttp(services: Services, control?: TestControl) {
   app.get('/models', (context) => context.json({ data: catalogue }))
   app.get('/sample-picture/:seed', (context) => samplePicture(Number(context.req.param('seed'))))
   app.get('/files/:name', (context) => serveFile(services.store, context.req.param('name')))
-  app.route('/phone-update', phoneUpdate)
+  app.route('/phone-update', phoneUpdate())
   if (control) app.route('/testing', control.routes)
 
   for (const { operation, handle, open } of await loadRoutes()) {

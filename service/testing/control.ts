@@ -1,5 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { Hono } from 'hono'
+import { phoneUpdate } from '../phoneUpdate'
 import { ServiceError, type Services, type ServiceUser } from '../route'
 import type { CreateAccount } from '../start'
 import { dictateAnswer } from './dictateAnswer'
@@ -60,6 +61,10 @@ export function createTestControl(services: Services, createAccount: CreateAccou
       await dictateAnswer(services, await context.req.json())
       return context.json({})
     })
+    .route('/phone-update/bad-digest', phoneUpdate('bad-digest'))
+    .route('/phone-update/cut', phoneUpdate('cut'))
+    .route('/phone-update/error', phoneUpdate('error'))
+    .route('/phone-update/foreign', phoneUpdate('foreign'))
     .post('/cut-sockets', async (context) => {
       const { email } = await context.req.json<{ email: string }>()
       const person = services.store.one<{ uid: string }>('SELECT uid FROM "user" WHERE email = ?', email)

@@ -25,5 +25,9 @@ export function createCallQueue<Library>() {
     for (const call of waiting.splice(0)) run(call)
   }
 
-  return { run, connect }
+  function disconnect() {
+    connected = undefined
+  }
+
+  return { run, connect, disconnect }
 }

@@ -1,5 +1,7 @@
-import type { DesktopBridge } from '../platform/desktopBridge'
-import { recordCall } from './installDoubles'
+import type { DesktopBridge, UpdaterStatus } from '../platform/desktopBridge'
+import { recordCall, recordedCall } from './callRecord'
+import { createListeners } from './listeners'
+import { startOption } from './startOptions'
 
 export function installDesktopDouble() {
   Object.defineProperty(navigator, 'userAgent', {
@@ -10,15 +12,9 @@ export function installDesktopDouble() {
     (name: string) =>
     (...args: unknown[]) =>
       recordCall(name, ...args)
-  const asyncCall =
-    <T>(name: string, answer?: T) =>
-    async (...args: unknown[]) => {
-      recordCall(name, ...args)
-      return answer as T
-    }
   let maximized = false
-  const maximizeListeners: ((value: boolean) => void)[] = []
-  const deepLinkListeners: ((url: string) => void)[] = []
+  const maximizeChanges = createListeners<boolean>()
+  const deepLinks = createListeners<string>()
 
   const bridge: DesktopBridge = {
     platform: sessionStorage.getItem('play-shell-platform') ?? 'win32',
@@ -27,40 +23,56 @@ export function installDesktopDouble() {
       toggleMaximize() {
         maximized = !maximized
         recordCall('toggleMaximize')
-        for (const listener of maximizeListeners) listener(maximized)
+        maximizeChanges.emit(maximized)
       },
       close: call('close'),
       restore: call('restore'),
       isMaximized: () => maximized,
-      onMaximizeChanged: (listener) => void maximizeListeners.push(listener),
+      onMaximizeChanged: maximizeChanges.add,
       onFullscreenChanged: () => {},
       onInactiveChanged: () => {},
     },
     io: {
-      hasPrivilege: asyncCall('hasPrivilege', true),
-      elevateProcess: asyncCall('elevateProcess'),
-      openExternal: asyncCall('openExternal'),
+      hasPrivilege: recordedCall('hasPrivilege', () => true),
+      elevateProcess: recordedCall('elevateProcess'),
+      openExternal: recordedCall('openExternal'),
       saveFile: async (name, bytes) => {
         recordCall('saveFile', name, bytes.length)
         return `/downloads/${name}`
       },
-      openFile: asyncCall('openFile'),
-      showInFolder: asyncCall('showInFolder'),
+      openFile: recordedCall('openFile'),
+      showInFolder: recordedCall('showInFolder'),
     },
     auth: {
-      consumeLaunchUrl: asyncCall('consumeLaunchUrl'),
-      onDeepLink: (listener) => void deepLinkListeners.push(listener),
+      consumeLaunchUrl: recordedCall('consumeLaunchUrl'),
+      onDeepLink: deepLinks.add,
     },
-    updater: { onStatus: () => () => {}, quitAndInstall: asyncCall('quitAndInstall') },
+    updater: startOption('updater') === 'none' ? undefined : createUpdater(),
   }
   window.ombrixDesktop = bridge
-  window.openDeepLink = (url) => {
-    for (const listener of deepLinkListeners) listener(url)
+  window.openDeepLink = deepLinks.emit
+}
+
+function createUpdater(): DesktopBridge['updater'] {
+  const statuses = createListeners<UpdaterStatus>()
+  window.reportUpdateStatus = statuses.emit
+  return {
+    onStatus(listener) {
+      const version = startOption('update')
+      if (version) {
+        listener({ state: 'downloading', version, percent: 62.5 })
+        listener({ state: 'downloaded', version })
+      }
+      return statuses.add(listener)
+    },
+    quitAndInstall: recordedCall('quitAndInstall'),
   }
 }
 
 declare global {
   interface Window {
+    /** Plays a status event of the shell's updater. */
+    reportUpdateStatus?: (status: UpdaterStatus) => void
     /** Plays the operating system handing an address to the running application. */
     openDeepLink?: (url: string) => void
   }

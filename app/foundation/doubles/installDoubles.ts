@@ -1,22 +1,25 @@
-/** `?as=phone` or `?as=desktop` lets a normal browser play the shell until its tab closes or `?as=browser`. */
+import type { RuntimeConfig } from '../runtime/runtimeConfig'
+import { keepStartOptions, startOption } from './startOptions'
+
+/** `?as=phone`, `?as=desktop` and the other start options let a normal browser play what isn't here. */
 export async function installDoubles() {
-  const asked = new URLSearchParams(location.search).get('as')
-  if (asked) sessionStorage.setItem('play-shell', asked)
-  const shell = asked ?? sessionStorage.getItem('play-shell')
+  keepStartOptions()
+  const settings = globalThis.__RUNTIME__?.public
+  if (settings) overrideSettings(settings)
+
+  const shell = startOption('as')
   if (shell === 'desktop') (await import('./desktopDouble')).installDesktopDouble()
+  if (shell === 'installed') (await import('./webAppDouble')).installWebAppDouble()
   if (shell === 'phone' || shell === 'android' || shell === 'ios') {
     ;(await import('./phoneDouble')).installPhoneDouble(shell === 'ios' ? 'ios' : 'android')
   }
+  if (settings && startOption('analytics') === 'on')
+    (await import('./analyticsDouble')).installAnalyticsDouble(settings)
 }
 
-/** What the application asked of the simulated shell, for tests and for the curious. */
-export function recordCall(name: string, ...args: unknown[]) {
-  window.shellCalls ??= []
-  window.shellCalls.push([name, ...args])
-}
-
-declare global {
-  interface Window {
-    shellCalls?: unknown[][]
-  }
+function overrideSettings(settings: RuntimeConfig['public']) {
+  if (startOption('channel')) settings.DISTRIBUTION_CHANNEL = startOption('channel')
+  if (startOption('debug') === 'on') settings.UPDATE_DEBUG = true
+  const manifest = startOption('manifest') || (startOption('update') && '/phone-update/latest.json')
+  if (manifest) settings.ANDROID_UPDATE_MANIFEST_URL = new URL(manifest, settings.API_ENDPOINT).href
 }

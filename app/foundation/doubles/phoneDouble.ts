@@ -1,45 +1,63 @@
 import type { PhoneShell } from '../platform/phoneShell'
 import { requireApiEndpoint } from '../runtime/runtimeConfig'
-import { recordCall } from './installDoubles'
+import { recordCall, recordedCall } from './callRecord'
+import { createListeners } from './listeners'
+import { createPackageDouble, nativeGet } from './packageDouble'
+import { startOption } from './startOptions'
+
+const INSTALLED_BUILD = 114
 
 export function installPhoneDouble(platform: 'android' | 'ios') {
-  const record =
-    <T>(name: string, answer?: T) =>
-    async (...args: unknown[]) => {
-      recordCall(name, ...args)
-      return answer as T
-    }
-  const urlListeners = new Set<(url: string) => void>()
+  const version = platform === 'ios' ? '1.0.12' : '1.0.14'
+  const urls = createListeners<string>()
+  const resumes = createListeners<void>()
+  const states = createListeners<boolean>()
+
+  function resume() {
+    states.emit(false)
+    states.emit(true)
+    resumes.emit()
+  }
 
   const shell: PhoneShell = {
     platform,
     app: {
-      getInfo: record('getInfo', { version: platform === 'ios' ? '1.0.12' : '1.0.14' }),
-      getLaunchUrl: record('getLaunchUrl', undefined),
-      onUrlOpen(listener) {
-        urlListeners.add(listener)
-        return () => urlListeners.delete(listener)
-      },
-      onResume: () => () => {},
+      getInfo: recordedCall('getInfo', () => ({ version, build: String(INSTALLED_BUILD) })),
+      getLaunchUrl: recordedCall('getLaunchUrl'),
+      onUrlOpen: urls.add,
+      onResume: resumes.add,
+      onStateChange: states.add,
     },
+    store: {
+      getUpdateInfo: recordedCall('store.getUpdateInfo', () => ({
+        isAvailable: Boolean(startOption('update')),
+        availableVersionName: startOption('update'),
+        currentVersionName: version,
+        availableVersionCode: String(INSTALLED_BUILD + 1),
+        currentVersionCode: String(INSTALLED_BUILD),
+      })),
+      openPage: recordedCall('store.openPage'),
+    },
+    ...createPackageDouble({ resume }),
     keyboard: { on: () => () => {} },
     haptics: {
-      impact: record('impact'),
-      notification: record('notification'),
-      selectionStart: record('selectionStart'),
-      selectionChanged: record('selectionChanged'),
-      selectionEnd: record('selectionEnd'),
+      impact: recordedCall('impact'),
+      notification: recordedCall('notification'),
+      selectionStart: recordedCall('selectionStart'),
+      selectionChanged: recordedCall('selectionChanged'),
+      selectionEnd: recordedCall('selectionEnd'),
     },
-    browser: { open: record('browser.open'), close: record('browser.close') },
+    browser: { open: recordedCall('browser.open'), close: recordedCall('browser.close') },
     files: {
       write: async (path, bytes) => {
         recordCall('files.write', path, bytes.length)
         return `file:///documents/${path}`
       },
-      open: record('files.open'),
-      share: record('files.share'),
+      open: recordedCall('files.open'),
+      share: recordedCall('files.share'),
     },
     http: {
+      get: recordedCall('http.get', nativeGet),
       async request({ url, method, headers, body }) {
         recordCall('http.request', method, url)
         const response = await fetch(url, { method, headers, body, credentials: 'include' })
@@ -64,7 +82,13 @@ export function installPhoneDouble(platform: 'android' | 'ios') {
     },
   }
   window.ombrixPhone = shell
-  window.openDeepLink = (url) => {
-    for (const listener of urlListeners) listener(url)
+  window.openDeepLink = urls.emit
+  window.resumeApp = resume
+}
+
+declare global {
+  interface Window {
+    /** Plays the phone app going to the background and coming back. */
+    resumeApp?: () => void
   }
 }

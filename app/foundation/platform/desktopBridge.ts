@@ -1,6 +1,6 @@
 type Listener<T> = (value: T) => void
 
-interface UpdaterStatus {
+export interface UpdaterStatus {
   state: string
   version?: string
   percent?: number
@@ -32,7 +32,8 @@ export interface DesktopBridge {
     consumeLaunchUrl(): Promise<string | undefined>
     onDeepLink(listener: Listener<string>): void
   }
-  updater: {
+  /** Older shells lack it. */
+  updater?: {
     onStatus(listener: Listener<UpdaterStatus>): () => void
     quitAndInstall(): Promise<void>
   }

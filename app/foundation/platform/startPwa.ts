@@ -80,6 +80,10 @@ export const startPwa: StartStep = () => {
       },
     })
   }
+  if (__DOUBLES__)
+    startWaitingVersion = window.registerWorkerDouble?.(() => {
+      pwa.needRefresh = true
+    })
   // Nobody waits for it, and it must not take the line from the first page.
   if (!__DOUBLES__ && 'serviceWorker' in navigator) setTimeout(() => void register(), REGISTER_AFTER_MS)
 }

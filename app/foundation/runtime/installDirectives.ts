@@ -1,4 +1,5 @@
 import type { Directive } from 'vue'
+import { clickTrackDirective } from '../analytics/clickTrackDirective'
 import { anchorDirective } from '../overlays/coachMarkAnchors'
 import { type HapticEvent, isHapticEvent } from '../platform/haptics'
 import { useHaptics } from '../platform/useHaptics'
@@ -50,6 +51,7 @@ const hapticDirective: Directive<HTMLElement, HapticEvent | undefined, string, H
 
 export const installDirectives: StartStep = ({ app }) => {
   app.directive('focus', focusDirective)
+  app.directive('click-track', clickTrackDirective)
   app.directive('haptic', hapticDirective)
   app.directive('anchor', anchorDirective)
 }
@@ -57,6 +59,7 @@ export const installDirectives: StartStep = ({ app }) => {
 declare module 'vue' {
   interface GlobalDirectives {
     vFocus: typeof focusDirective
+    vClickTrack: typeof clickTrackDirective
     vHaptic: typeof hapticDirective
     vAnchor: typeof anchorDirective
   }

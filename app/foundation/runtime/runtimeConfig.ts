@@ -1,3 +1,4 @@
+import type { AnalyticsScripts } from '../analytics/analyticsVendors'
 import type { Locale } from '../i18n/locales'
 
 /** What the deployment tells the application. It is written into the page and read once, at start. */
@@ -23,7 +24,7 @@ export interface RuntimeConfig {
     >
     /** Defaults to the main endpoint. */
     FINANCIAL_ENDPOINT?: string
-    scripts: Record<string, Record<string, unknown>>
+    scripts: AnalyticsScripts
     i18n: { baseUrl: string; defaultLocale: string; locales: Locale[] }
   }
   app: { baseURL: string; buildId: string; cdnURL: string }

@@ -1,6 +1,7 @@
 import { useRouter } from 'vue-router'
 import { useService } from '@/foundation/runtime/services'
 import { authRequest } from './authRequest'
+import { trackRegistration } from './trackRegistration'
 import { useAuthAction } from './useAuthAction'
 import { useAuthPageHelpers } from './useAuthPageHelpers'
 import { useBotCheckedRequest } from './useBotCheckedRequest'
@@ -29,6 +30,8 @@ export function useSignUp() {
       const data = await request((fetchOptions) =>
         client.signUp.email({ name, email, password, fetchOptions }),
       )
+      // Before the next page, whose address holds the e-mail address and is kept from the tags.
+      trackRegistration(data?.user.id)
       await invalidateProfile()
       // The account exists by now: a mail that can't be sent must not look like a failed sign-up.
       await authRequest((signal) =>

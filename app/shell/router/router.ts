@@ -1,5 +1,6 @@
 import type { App } from 'vue'
 import { createRouter, createWebHistory, type RouteRecordRaw, type Router } from 'vue-router'
+import { installCampaignGuard } from '@/foundation/analytics/installCampaignGuard'
 import { lateTextsLoaded } from '@/foundation/i18n/lateTexts'
 import { clearError, showError } from '@/foundation/navigation/appError'
 import { markRouteChangeStart } from '@/foundation/navigation/pendingRouteChange'
@@ -25,6 +26,7 @@ export function createAppRouter(app: App): Router {
     console.warn(`[shell] no route matches ${to.fullPath} — going home to ${home}`)
     return { path: home, replace: true }
   })
+  installCampaignGuard(router)
   router.beforeEach(async (to, from) => {
     if (pageError(to)) return
     for (const guard of to.meta.guards ?? []) {

@@ -1,0 +1,44 @@
+import type { AnalyticsVendors } from './analyticsVendors'
+import { redactSecrets } from './redactSecrets'
+import { usePrivacyMasking } from './usePrivacyMasking'
+
+/** Names and titles are repeated in these for screen readers, where no class can mask them. */
+const TEXT_ATTRIBUTES = ['alt', 'title', 'aria-label', 'placeholder']
+
+export const loadProductAnalytics: AnalyticsVendors['loadProductAnalytics'] = async (settings, filter) => {
+  const { posthog } = await import('posthog-js')
+  const { enabled: isMasked } = usePrivacyMasking()
+
+  posthog.init(settings.apiKey, {
+    api_host: settings.apiHost || 'https://eu.i.posthog.com',
+    ui_host: settings.uiHost || null,
+    person_profiles: 'identified_only',
+    capture_pageview: 'history_change',
+    capture_exceptions: true,
+    before_send: filter,
+    // Both would send addresses past the filter.
+    advanced_disable_feature_flags: true,
+    capture_performance: { network_timing: false },
+    // Captured clicks don't know the masking classes.
+    mask_all_text: isMasked,
+    mask_all_element_attributes: isMasked,
+    session_recording: {
+      // The text class doesn't reach the value of a field.
+      maskAllInputs: isMasked,
+      maskTextSelector: isMasked ? '.ph-mask, title' : '.ph-mask',
+      blockSelector: '.ph-no-capture',
+      maskAttributeFn: (name, value) =>
+        isMasked && TEXT_ATTRIBUTES.includes(name) ? '*' : redactSecrets(value),
+      maskCapturedNetworkRequestFn: (request) => ({ ...request, name: redactSecrets(request.name) }),
+      recordHeaders: false,
+      recordBody: false,
+    },
+  })
+
+  return {
+    capture: (event, properties) => posthog.capture(event, properties),
+    identify: (uid, set, setOnce) => posthog.identify(uid, set, setOnce),
+    reset: () => posthog.reset(),
+    identifiedUid: () => String(posthog.get_property('$user_id') ?? ''),
+  }
+}

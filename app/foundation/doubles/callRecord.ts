@@ -1,0 +1,24 @@
+import { startOption } from './startOptions'
+
+/** What the application asked of the doubles, for tests and for the curious. A call named in `?fail=` throws. */
+export function recordCall(name: string, ...args: unknown[]) {
+  window.shellCalls ??= []
+  window.shellCalls.push([name, ...args])
+  if (startOption('fail').split(',').includes(name)) throw new Error(`${name} was told to fail`)
+}
+
+export function recordedCall<Args extends unknown[], Answer = undefined>(
+  name: string,
+  answer?: (...args: Args) => Answer | Promise<Answer>,
+) {
+  return async (...args: Args) => {
+    recordCall(name, ...args)
+    return (await answer?.(...args)) as Answer
+  }
+}
+
+declare global {
+  interface Window {
+    shellCalls?: unknown[][]
+  }
+}

@@ -1,0 +1,15 @@
+type Listener<Value> = (value: Value) => void
+
+/** One event of a double. */
+export function createListeners<Value>() {
+  const listeners = new Set<Listener<Value>>()
+  return {
+    add(listener: Listener<Value>) {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    emit(value: Value) {
+      for (const listener of listeners) listener(value)
+    },
+  }
+}
