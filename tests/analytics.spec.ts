@@ -12,7 +12,7 @@ test('a sign-up from a campaign is reported once on each channel, and forgotten 
   page,
 }) => {
   const { email } = await signUp(page, newPerson(), '?analytics=on&utm_source=ads')
-  await page.getByRole('link', { name: /^Continue/ }).click()
+  await page.getByRole('link', { name: 'Get started' }).click()
   await expect(page).toHaveURL(/\/chat$/)
 
   const params = { via: 'email', utm_source: 'ads' }
@@ -35,7 +35,7 @@ test('a sign-up from a campaign is reported once on each channel, and forgotten 
 
 test('services that throw or are blocked don’t get in the way of a sign-up', async ({ page }) => {
   await signUp(page, newPerson(), '?analytics=on&fail=analytics.identify,gtm,meta.load')
-  await page.getByRole('link', { name: /^Continue/ }).click()
+  await page.getByRole('link', { name: 'Get started' }).click()
   await expect.poll(() => commandsOf(page, 'googleAnalytics', 'ombrix_register')).toHaveLength(1)
 })
 
