@@ -89,7 +89,7 @@ export const STREAM_ANSWER_MARKDOWN = [
     'ts',
     'const delta = measured - previous\nvirtualizer.resizeItem(index, measured)\nif (isAbove) element.scrollTop += delta',
   ),
-  'At the end the view follows the answer. Anywhere above it, nothing may move, however long the stream goes on growing below the fold.',
+  'At the end the view follows the answer. Anywhere above it, nothing may move, however long this row then grows below the fold.',
 ].join('\n\n')
 
 export const TINY: Turn[] = [
