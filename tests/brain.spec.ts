@@ -76,6 +76,7 @@ test('search, edit, unlink, expand, reload and Back', async ({ page }) => {
   const count = await links.count()
   await button(page, 'Remove link').first().click()
   await expect(links).toHaveCount(count - 1)
+  await expect(inspector(page).locator(':focus')).toContainText('Links')
 
   await button(page, 'Open as a page').click()
   await expect(page).toHaveURL(`/brains/${bakery}?entry=${entryId}`)

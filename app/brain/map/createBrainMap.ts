@@ -31,7 +31,7 @@ export type BrainMap = ReturnType<typeof createBrainMap>
 /** The library simulates, zooms, drags and runs the frames; what a frame shows is painted here. */
 export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
   const { view, tuning, isStill } = options
-  const graph: Graph = new ForceGraph(element)
+  const graph = mountGraph(element)
   const listeners = new AbortController()
   const paintGround = createGroundPainter()
   let hover: Pick<Emphasis, 'hoveredId' | 'hoveredNeighbourhood'> = {
@@ -155,8 +155,6 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
   }
 
   graph
-    .width(element.clientWidth)
-    .height(element.clientHeight)
     .nodeLabel(() => '')
     .linkVisibility(false)
     .enablePointerInteraction(false)
@@ -217,4 +215,11 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
       graph._destructor()
     },
   }
+}
+
+/** The constructor would allocate two canvases of the window's size first; the factory form takes a size before. */
+function mountGraph(element: HTMLElement): Graph {
+  const mount = (ForceGraph as unknown as () => Graph & ((element: HTMLElement) => Graph))()
+  mount.width(element.clientWidth).height(element.clientHeight)
+  return mount(element)
 }

@@ -51,20 +51,27 @@ export function brainCollisionBox(
 /** Pushes overlapping boxes apart, along the axis on which they overlap least. */
 export function collide(bodies: Body[], tuning: BrainGraphTuning) {
   if (bodies.length > tuning.collideMaxNodes) return
-  const boxes = bodies.map((body) => ({ body, ...brainCollisionBox(body, tuning) }))
+  // Swept from left to right, a box meets only those that begin before it ends.
+  const boxes = bodies
+    .map((body) => {
+      const { halfW, halfH, offsetY } = brainCollisionBox(body, tuning)
+      return { body, halfW, halfH, x: body.x, y: body.y + offsetY, left: body.x - halfW }
+    })
+    .sort((one, other) => one.left - other.left)
   const share = tuning.collideStrength / 2
 
-  for (const [index, one] of boxes.entries()) {
-    for (let next = index + 1; next < boxes.length; next++) {
+  for (let index = 0; index < boxes.length; index++) {
+    const one = boxes[index]!
+    const end = one.x + one.halfW + tuning.nodeGap
+    for (let next = index + 1; next < boxes.length && boxes[next]!.left < end; next++) {
       const other = boxes[next]!
-      const dx = other.body.x - one.body.x
+      const dx = other.x - one.x
       const wide = one.halfW + other.halfW + tuning.nodeGap
       const overlapX = wide - Math.abs(dx)
-      if (overlapX <= 0) continue
-      const dy = other.body.y + other.offsetY - (one.body.y + one.offsetY)
+      const dy = other.y - one.y
       const tall = one.halfH + other.halfH + tuning.nodeGap
       const overlapY = tall - Math.abs(dy)
-      if (overlapY <= 0) continue
+      if (overlapX <= 0 || overlapY <= 0) continue
 
       if (overlapX / wide < overlapY / tall) {
         const push = (dx < 0 ? -overlapX : overlapX) * share

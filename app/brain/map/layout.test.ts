@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { createCamera } from './camera'
-import { brainCollisionBox, brainWarmupTicks } from './forces'
+import { brainCollisionBox, brainWarmupTicks, collide } from './forces'
 import { buildBrainGraphView } from './graphView'
 import { snapBrainMapPeriod } from './ground/tiles'
 import { overlaps } from './labels/boxGrid'
@@ -102,6 +102,12 @@ describe('labels', () => {
     expect(named({ selectedId: '3' })).toEqual(['3'])
     expect(named({ matchedIds: new Set(['59']) })).toEqual(['59'])
   })
+})
+
+it('pushes only overlapping boxes apart, whatever their order', () => {
+  const bodies = [30, 500, 0].map((x) => ({ x, y: 0, vx: 0, vy: 0, radius: 10, weight: 0, named: false }))
+  collide(bodies, tuning)
+  expect(bodies.map(({ vx }) => Math.sign(vx))).toEqual([1, 0, -1])
 })
 
 describe('the camera', () => {

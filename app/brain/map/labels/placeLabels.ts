@@ -29,6 +29,7 @@ interface Frame {
 const SPECK_RADIUS_PX = 7
 /** A label above its disc needs this much air, or it reads as the label of the disc over it. */
 const HEADROOM_PX = 20
+const SIDES = ['below', 'above'] as const
 const SHORT_WORD_PX = { halfWidth: 20, height: 13 }
 
 /** Gives each node, in order, the largest form of its label that covers no disc and no other label. */
@@ -56,14 +57,21 @@ export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Fram
     if (budget <= 0) break
     if (node === focus || matchedIds?.has(node.id) === false) continue
     if (isHemmedIn(node)) continue
-    const free = typeset(node)
-      .forms.flatMap((form) => [labelOf(node, form, 'below'), labelOf(node, form, 'above')])
-      .find(hasRoom)
+    const free = findRoom(node)
     if (!free) continue
     place({ ...free, coversSpecks: !specks.isFree(free.box, node.id) })
     budget--
   }
   return labels
+
+  function findRoom(node: MapNode) {
+    for (const form of typeset(node).forms) {
+      for (const side of SIDES) {
+        const label = labelOf(node, form, side)
+        if (hasRoom(label)) return label
+      }
+    }
+  }
 
   /** Spares measuring the titles of nodes that have no room even for a short word: most, on a large map. */
   function isHemmedIn(node: MapNode) {
