@@ -41,4 +41,4 @@ export function createSpeech() {
 }
 
 /** Two words or so at a time, and never half a character. */
-export const piecesOf = (text: string) => text.match(/\S+\s*(?:\S{1,6}\s+)?/g) ?? [text]
+export const piecesOf = (text: string) => text.match(/\s*\S+\s*(?:\S{1,6}\s+)?/g) ?? [text]
