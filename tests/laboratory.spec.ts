@@ -50,6 +50,7 @@ test('from the showcase to a verdict, a stopped follow-up, and the row menu', as
     .evaluate((row) => Object.assign(row, { isFirstRow: true }))
   await expect(rows(page).last()).toContainText('Web search: off', A_RUN)
   await expect(rows(page).last()).toContainText('Critical debate')
+  await expect(page.locator('[data-conversation-id]')).toContainText('verdict')
   expect(
     await rows(page)
       .first()
@@ -152,6 +153,7 @@ test('an unavailable preset keeps the text, and an uncertain question asks befor
   await button(page, 'Try again').click()
   await button(page, 'Ask again').click()
   await expect(rows(page)).toHaveCount(2)
+  await expect(composer(page)).toBeFocused()
 })
 
 test('a run that ended while the connection was down is caught up', async ({ page, context, browser }) => {
