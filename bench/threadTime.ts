@@ -22,10 +22,10 @@ export async function longestTask(page: Page, act: () => Promise<unknown>): Prom
  * What the main thread works from a key press until the frame with its character is handed over for painting,
  * in the thread's own time; the middle of many presses.
  */
-export async function keyToFrame(page: Page, presses: number): Promise<number> {
+export async function keyToFrame(page: Page, presses: number, keys = ['a']): Promise<number> {
   const events = await traceMainThread(page, async () => {
     for (let press = 0; press < presses; press++) {
-      await page.keyboard.press('a')
+      await page.keyboard.press(keys[press % keys.length]!)
       await page.waitForTimeout(40)
     }
   })

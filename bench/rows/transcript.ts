@@ -24,6 +24,7 @@ export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspac
   const [paste, barePaste] = [await measurePaste(page), await measurePaste(bare)]
 
   await page.bringToFront()
+  const menuKey = await measureSlashMenu(page)
   await page.locator('.composer-text').fill('demo:long')
   await page.keyboard.press('Enter')
   await page.locator('.answer-block').first().waitFor()
@@ -47,6 +48,7 @@ export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspac
       budget: 16.7,
       unit: 'ms',
     },
+    { what: 'key press, 600 messages, slash menu open', measured: menuKey, budget: 16.7, unit: 'ms' },
     { what: 'longest task while 5,000 messages are flung', measured: flung, budget: 33, unit: 'ms' },
   ]
 }
@@ -69,6 +71,13 @@ async function measureOpening(page: Page, other: string, wanted: string) {
     times.push(await timed(() => openConversation(page, wanted)))
   }
   return Math.min(...times)
+}
+
+/** Narrows and widens the list in turn. */
+async function measureSlashMenu(page: Page) {
+  await page.locator('.composer-text').fill('/')
+  await page.getByRole('listbox').waitFor()
+  return keyToFrame(page, 40, ['s', 'Backspace'])
 }
 
 async function measurePaste(page: Page) {

@@ -1,5 +1,6 @@
 import type { Asset } from '../../api/records'
 import { paintPicture } from '../answers/samplePicture'
+import { toPdf } from '../exports/pdf'
 import { saveFile } from '../files'
 import type { Services } from '../route'
 import { daysAgo } from './daysAgo'
@@ -14,26 +15,53 @@ const TEXTS = [
 ]
 
 const MONTHS = ['فروردین', 'اردیبهشت', 'خرداد', 'تیر', 'مرداد', 'شهریور', 'مهر', 'آبان', 'آذر']
-const REPORTS = MONTHS.flatMap((month, index) => [
-  [`گزارش فروش ${month}.csv`, `هفته,فروش\nاول,${210 + index * 13}\nدوم,${240 + index * 9}\n`],
-  [`یادداشت ${month}.txt`, `کارهای ${month}: مرور قیمت‌ها، سفارش آرد، و یک روز استراحت.\n`],
-  [`orders-${index + 1}.csv`, `order,total\n${1000 + index * 37},${55 + index * 4}\n`],
+const NOTES = MONTHS.map((month) => [
+  `یادداشت ${month}.txt`,
+  `کارهای ${month}: مرور قیمت‌ها، سفارش آرد، و یک روز استراحت.\n`,
 ])
 
-/** Enough for a second page in the list of uploaded files. */
-export function seedFiles(services: Pick<Services, 'store' | 'origin'>, ownerId: string): Asset[] {
+/** More than any sample model takes. */
+const OVERSIZE_BYTES = 21 * 1024 * 1024
+
+type SampleFile = Parameters<typeof saveFile>[2]
+
+/** Enough for a second page in the list of uploaded files; most are of kinds that the default model takes. */
+export async function drawSampleFiles(): Promise<SampleFile[]> {
   const pictures = PICTURES.map((name, index) => ({
     name,
     mediaType: 'image/png',
     bytes: paintPicture(index + 3),
   }))
-  const texts = [...TEXTS, ...REPORTS].map(([name, text]) => ({
+  const texts = [...TEXTS, ...NOTES].map(([name, text]) => ({
     name: name!,
     mediaType: name!.endsWith('.csv') ? 'text/csv' : 'text/plain',
     bytes: new TextEncoder().encode(text),
   }))
   const nameless = { name: null, mediaType: 'text/plain', bytes: new TextEncoder().encode('Pasted text\n') }
-  return [...pictures, ...texts, nameless].map((file, index) =>
+  const report = await toPdf('گزارش فروش', [
+    { author: 'مینا', content: 'فروش این ماه از ماه پیش بیشتر بود.' },
+  ])
+  const pdf = (name: string, bytes: Uint8Array = report) => ({ name, mediaType: 'application/pdf', bytes })
+  const monthly = MONTHS.flatMap((month, index) => [
+    pdf(`گزارش فروش ${month}.pdf`),
+    { ...pictures[index % pictures.length]!, name: `ویترین ${month}.png` },
+  ])
+  const oversized = pdf('Scanned archive.pdf', padPdf(report, OVERSIZE_BYTES))
+  return [...pictures, texts[0]!, oversized, ...monthly, ...texts.slice(1), nameless]
+}
+
+/** Blanks before the trailer's last line move no offset, so the file still opens. */
+function padPdf(bytes: Uint8Array, padding: number) {
+  const at = Buffer.from(bytes).lastIndexOf('startxref')
+  return Buffer.concat([bytes.subarray(0, at), Buffer.alloc(padding, '\n'), bytes.subarray(at)])
+}
+
+export function seedFiles(
+  services: Pick<Services, 'store' | 'origin'>,
+  ownerId: string,
+  files: SampleFile[],
+): Asset[] {
+  return files.map((file, index) =>
     saveFile(services, ownerId, { ...file, createdAt: daysAgo(2 + index * 6.5) }),
   )
 }

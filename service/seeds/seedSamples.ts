@@ -6,7 +6,7 @@ import { addMember, addWorkspace } from '../workspaces'
 import { daysAgo } from './daysAgo'
 import { seedBrains, seedClientBrains, seedNoteSources, seedTeamBrain } from './seedBrains'
 import { seedConversations, seedLooseConversations, seedTeamConversations } from './seedConversations'
-import { seedFiles } from './seedFiles'
+import { drawSampleFiles, seedFiles } from './seedFiles'
 import { seedLaboratories } from './seedLaboratories'
 import { seedTickets } from './seedTickets'
 import { seedUsage } from './seedUsage'
@@ -30,6 +30,7 @@ export async function seedSamples(
   const accounts = PEOPLE.map((person) => ({ ...person, password: password ?? drawPassword() }))
   const people = await Promise.all(accounts.map(createAccount))
   const [mina, omid, sara, kian] = people as [ServiceUser, ServiceUser, ServiceUser, ServiceUser]
+  const sampleFiles = await drawSampleFiles()
 
   store.transaction(() => {
     for (const { uid } of people) {
@@ -65,7 +66,7 @@ export async function seedSamples(
     addMember(store, closed, mina.uid, 'MEMBER')
     store.update('workspaces', closed, { enabled: 0 })
 
-    const files = seedFiles(services, mina.uid)
+    const files = seedFiles(services, mina.uid, sampleFiles)
     const { bakery: brainId } = seedBrains(store, { workspaceId: home, createdBy: mina.uid })
     seedConversations(store, { workspaceId: home, mina, omid, sara, files, brainId })
     seedNoteSources(store, brainId)

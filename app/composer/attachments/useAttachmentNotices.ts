@@ -1,7 +1,7 @@
 import { translate, useLocale } from '@/foundation/i18n/i18n'
 import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
-import { groupAttachmentRejections } from './attachmentRules'
+import { type AttachmentRejection, groupAttachmentRejections } from './attachmentRules'
 import { attachmentRejectionMessage } from './attachmentView'
 import type { ComposerAttachment } from './ComposerAttachment'
 import type { AttachmentRejectionReport } from './useComposerAttachments'
@@ -22,13 +22,18 @@ export function useAttachmentNotices() {
     return new Intl.ListFormat(locale.value.language, { style: 'long', type: 'conjunction' }).format(names)
   }
 
+  function explain(rejection: AttachmentRejection, model: string) {
+    const { key, values } = attachmentRejectionMessage(rejection)
+    const count = Number(values.count ?? 1)
+    return translate(key, { ...values, model, count: formatNumber(count) }, count)
+  }
+
   return {
+    explain,
     onRejected(report: AttachmentRejectionReport, model: string) {
       if (report.kind === 'blocked') return void toast.info(report.block.message)
       for (const { names, rejection } of groupAttachmentRejections(report.files)) {
-        const { key, values } = attachmentRejectionMessage(rejection)
-        const count = Number(values.count ?? 1)
-        const reason = translate(key, { ...values, model, count: formatNumber(count) }, count)
+        const reason = explain(rejection, model)
         toast.info(translate('attachments-not-added', { files: listOf(names), reason }))
       }
     },

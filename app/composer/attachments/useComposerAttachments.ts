@@ -87,6 +87,14 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     uploads.value.add([...accepted.values()])
   }
 
+  /** Replaces the list, and tells of the files that the model doesn't take. */
+  function set(next: readonly ComposerAttachment[]) {
+    const { accepted, rejected } = partitionAttachments(constraints.value, next)
+    uploads.value.keep(accepted)
+    const files = rejected.map(({ file: { name }, rejection }) => ({ name, rejection }))
+    if (files.length) options.onRejected?.({ kind: 'refused', files }, modelName.value)
+  }
+
   function clearAll() {
     draftUploads.keep([])
     editUploads.keep([])
@@ -122,6 +130,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     /** Some file isn't there yet, or has failed. */
     isBusy: computed(() => items.value.some(({ status }) => status !== 'ready')),
     addFiles,
+    set,
     clear: () => uploads.value.keep([]),
     clearAll,
     retry: (id: string) => uploads.value.retry(id),
@@ -134,13 +143,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     /** Puts uploaded files back beside the present ones. */
     takeBack(returned: readonly ComposerAttachment[]) {
       const isNew = ({ id }: ComposerAttachment) => !items.value.some((item) => item.id === id)
-      const { accepted, rejected } = partitionAttachments(constraints.value, [
-        ...items.value,
-        ...returned.filter(isNew),
-      ])
-      uploads.value.keep(accepted)
-      const files = rejected.map(({ file: { name }, rejection }) => ({ name, rejection }))
-      if (files.length) options.onRejected?.({ kind: 'refused', files }, modelName.value)
+      set([...items.value, ...returned.filter(isNew)])
     },
     remove(id: string) {
       uploads.value.remove(id)

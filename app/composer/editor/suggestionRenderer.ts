@@ -10,7 +10,7 @@ const SUGGESTIONS_ANCHOR = 'data-composer-suggestions-anchor'
 
 /** Mounts a menu into the composer. The editor keeps the focus and hands its keys to the menu. */
 export const createSuggestionRenderer =
-  (menu: Component, pluginKey: PluginKey): Render =>
+  (menu: Component, pluginKey: PluginKey, extraProps?: object): Render =>
   () => {
     let renderer: VueRenderer | undefined
     let onPress: ((event: PointerEvent) => void) | undefined
@@ -20,7 +20,7 @@ export const createSuggestionRenderer =
         const field = props.editor.view.dom
         const anchor = field.closest(`[${SUGGESTIONS_ANCHOR}]`)
         if (!anchor) return
-        const mounted = new VueRenderer(menu, { props, editor: props.editor })
+        const mounted = new VueRenderer(menu, { props: { ...props, ...extraProps }, editor: props.editor })
         renderer = mounted
         if (mounted.element) anchor.append(mounted.element)
         // A press outside closes the menu before the pressed thing reacts.

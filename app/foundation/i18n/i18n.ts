@@ -53,6 +53,12 @@ export function isLocaleCode(code: unknown): code is string {
   return LOCALES.some((locale) => locale.code === code)
 }
 
+/** The language after the current one; the first follows the last. */
+export function nextLocaleCode(): string {
+  const next = LOCALES.findIndex(({ code }) => code === i18n.global.locale.value) + 1
+  return LOCALES[next % LOCALES.length]!.code
+}
+
 export async function setLocale(code: string) {
   if (!isLocaleCode(code)) return
   const merge = (texts: Texts) =>

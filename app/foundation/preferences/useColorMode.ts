@@ -12,7 +12,13 @@ const systemIsLight = ref(false)
 export function useColorMode() {
   preference ??= startColorMode()
   const chosen = preference
-  return { preference: chosen, value: computed(() => resolve(chosen.value)) }
+  return {
+    preference: chosen,
+    value: computed(() => resolve(chosen.value)),
+    toggleColorMode() {
+      chosen.value = resolve(chosen.value) === 'dark' ? 'light' : 'dark'
+    },
+  }
 }
 
 function startColorMode() {

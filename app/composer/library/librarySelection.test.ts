@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { changeOfRange, rangeBetween } from './librarySelection'
+
+const RULES = { allowedMimeTypes: ['image/*'], maxFiles: 3, maxFileSizeBytes: 9, requireSameMimeType: false }
+/** The rules refuse "c"; "x" is not listed, like a file that is still uploading. */
+const filesOf = (ids: string) =>
+  [...ids].map((id) => ({ id, mediaType: id === 'c' ? 'text/csv' : 'image/png', sizeBytes: 1 }))
+const ROWS = filesOf('abcdef')
+
+test.each([
+  ['a', 'a', 'd', 'select', 'bd'],
+  ['a', 'a', 'f', 'select', 'bd'],
+  ['f', 'f', 'a', 'select', 'ed'],
+  ['xa', 'a', 'f', 'select', 'b'],
+  ['abf', 'd', 'a', 'deselect', 'ba'],
+])('with %s ticked, the range from %s to %s would %s %s', (ticked, anchor, target, mode, ids) => {
+  const range = rangeBetween(ROWS, anchor, target)!
+  expect(changeOfRange(RULES, filesOf(ticked), range)).toEqual({ mode, changed: filesOf(ids) })
+})
+
+test.each([null, 'gone'])('the anchor %s gives no range', (anchor) => {
+  expect(rangeBetween(ROWS, anchor, 'b')).toBeNull()
+})

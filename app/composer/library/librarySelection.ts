@@ -1,0 +1,33 @@
+import type { AttachmentConstraints } from '@api/records'
+import { mergeAttachments, type TestedFile } from '../attachments/attachmentRules'
+
+type Identified = TestedFile & { id: string }
+
+export interface RangeChange<File> {
+  mode: 'select' | 'deselect'
+  changed: File[]
+}
+
+/** From the anchor to the target, both included. Null when either isn't listed. */
+export function rangeBetween<Row extends { id: string }>(
+  rows: readonly Row[],
+  anchorId: string | null,
+  targetId: string | null,
+): Row[] | null {
+  const from = rows.findIndex(({ id }) => id === anchorId)
+  const to = rows.findIndex(({ id }) => id === targetId)
+  if (from < 0 || to < 0) return null
+  return from <= to ? rows.slice(from, to + 1) : rows.slice(to, from + 1).reverse()
+}
+
+/** The rows of a range follow their anchor; those that the rules refuse are skipped. */
+export function changeOfRange<File extends Identified>(
+  rules: AttachmentConstraints | null,
+  selection: readonly File[],
+  range: readonly File[],
+): RangeChange<File> {
+  const isSelected = ({ id }: File) => selection.some((file) => file.id === id)
+  return range[0] && isSelected(range[0])
+    ? { mode: 'select', changed: mergeAttachments(rules, selection, range).added }
+    : { mode: 'deselect', changed: range.filter(isSelected) }
+}

@@ -1,0 +1,83 @@
+import { computed, type Ref, shallowRef, watch } from 'vue'
+import { checkAttachment, partitionAttachments } from '../attachments/attachmentRules'
+import type { ComposerAttachment } from '../attachments/ComposerAttachment'
+import { useAttachmentNotices } from '../attachments/useAttachmentNotices'
+import { useComposerContext } from '../composerContext'
+import type { UploadedFile } from '../uploaded-files/useUploadedFiles'
+import { changeOfRange, type RangeChange } from './librarySelection'
+import { useShiftRangeSelection } from './useShiftRangeSelection'
+
+export interface LibraryRowState {
+  isSelected: boolean
+  /** Why it can't be ticked. */
+  refusal: string | null
+  /** What a Shift-click would do to it now. */
+  pending: RangeChange<unknown>['mode'] | null
+}
+
+/**
+ * The ticks are kept as changes to the composer's files. So running and failed uploads count against the model's
+ * limits, one that finishes meanwhile shows as ticked, and the files that stay keep their order.
+ */
+export function useLibrarySelection(files: Readonly<Ref<UploadedFile[]>>) {
+  const { items, constraints, modelName } = useComposerContext().attachments
+  const { explain, onAutoRemoved } = useAttachmentNotices()
+  const added = shallowRef<ComposerAttachment[]>([])
+  const removed = shallowRef<ComposerAttachment[]>([])
+  const selection = computed(() => [
+    ...without(items.value, removed.value),
+    ...without(added.value, items.value),
+  ])
+
+  const listed = computed(() => files.value.map(toAttachment))
+  const { isShiftHeld, anchorId, range, rangeTo, point, unpoint } = useShiftRangeSelection(listed)
+  const changeOf = (rows: ComposerAttachment[]) => changeOfRange(constraints.value, selection.value, rows)
+  const preview = computed(() => range.value && changeOf(range.value))
+
+  function apply({ mode, changed }: RangeChange<ComposerAttachment>) {
+    const [gaining, losing] = mode === 'select' ? [added, removed] : [removed, added]
+    gaining.value = [...gaining.value, ...changed]
+    losing.value = without(losing.value, changed)
+  }
+
+  // The composer has cut its own files by then, and said so.
+  watch(
+    constraints,
+    (rules) => {
+      const changed = partitionAttachments(rules, selection.value).rejected.map(({ file }) => file)
+      if (!changed.length) return
+      apply({ mode: 'deselect', changed })
+      onAutoRemoved(changed, modelName.value)
+    },
+    { flush: 'post' },
+  )
+
+  function stateOf(file: UploadedFile): LibraryRowState {
+    const isSelected = has(selection.value, file)
+    const rejection = isSelected ? null : checkAttachment(constraints.value, selection.value, file).rejection
+    return {
+      isSelected,
+      refusal: rejection && explain(rejection, modelName.value),
+      pending: preview.value && has(preview.value.changed, file) ? preview.value.mode : null,
+    }
+  }
+
+  function press(file: UploadedFile, { shiftKey }: MouseEvent) {
+    const rows = shiftKey || isShiftHeld.value ? rangeTo(file.id) : null
+    if (rows) return apply(changeOf(rows))
+    apply({ mode: has(selection.value, file) ? 'deselect' : 'select', changed: [toAttachment(file)] })
+    anchorId.value = file.id
+  }
+
+  return { selection, isShiftHeld, stateOf, press, point, unpoint }
+}
+
+const has = (files: readonly { id: string }[], { id }: { id: string }) => files.some((file) => file.id === id)
+
+const without = (files: readonly ComposerAttachment[], others: readonly ComposerAttachment[]) =>
+  files.filter((file) => !has(others, file))
+
+function toAttachment(file: UploadedFile): ComposerAttachment {
+  const { id, filename, extension, displayName, mediaType, sizeBytes, url } = file
+  return { id, name: filename ?? extension ?? displayName, mediaType, sizeBytes, url, status: 'ready' }
+}

@@ -1,0 +1,37 @@
+import { foldSearchText } from '@/models/catalogue/matchesModelQuery'
+import type { SlashCommand } from './SlashCommand'
+
+type Searched = Pick<SlashCommand, 'id' | 'label' | 'keywords' | 'disabledReason'>
+
+/** It also finds the words of languages that write no blanks. */
+const words = new Intl.Segmenter(undefined, { granularity: 'word' })
+
+/** The commands that have a word which begins with the query. */
+export function matchCommands<Command extends Searched>(commands: readonly Command[], query: string) {
+  const named = commands.find((command) => isNamedBy(command, query))
+  // Enter must not run a neighbour in place of the command that was named.
+  if (named?.disabledReason) return [named]
+  const wanted = fold(query)
+  return commands.filter(({ id, label, keywords }) =>
+    hasWordStart(fold(`${id} ${label} ${keywords}`), wanted),
+  )
+}
+
+export const isNamedBy = ({ id }: Searched, query: string) => id === query.toLowerCase()
+
+function hasWordStart(text: string, wanted: string) {
+  for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, at + 1)) {
+    const word = words.segment(text).containing(at)
+    if (word?.index === at && word.isWordLike) return true
+  }
+  return false
+}
+
+/** Arabic and Persian keyboards write yeh and kaf differently, and few people type the half-space. */
+const fold = (text: string) =>
+  foldSearchText(text)
+    .replaceAll('ي', 'ی')
+    .replaceAll('ك', 'ک')
+    .replaceAll('đ', 'd')
+    .replace(/\u200c|[\u064b-\u065f]/g, '')
+    .normalize('NFC')

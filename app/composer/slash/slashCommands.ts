@@ -1,0 +1,38 @@
+import { PluginKey, type Transaction } from '@tiptap/pm/state'
+import { Suggestion } from '@tiptap/suggestion'
+import { Extension } from '@tiptap/vue-3'
+import { createSuggestionRenderer } from '../editor/suggestionRenderer'
+import LateSlashMenu from './LateSlashMenu.vue'
+import type { SlashCommand, SlashCommandLoader } from './SlashCommand'
+
+const pluginKey = new PluginKey<{ active: boolean }>('slashCommands')
+const FIRST_CHARACTER = 1
+
+/** Typing `/` as the first character opens the menu of commands. */
+export const slashCommands = (loadCommands: SlashCommandLoader) =>
+  Extension.create({
+    name: 'slashCommands',
+    // The menu gets Enter and the arrows before the composer does.
+    priority: 101,
+    addProseMirrorPlugins() {
+      return [
+        Suggestion<never, SlashCommand>({
+          editor: this.editor,
+          pluginKey,
+          char: '/',
+          allow: ({ range }) => range.from === FIRST_CHARACTER,
+          shouldShow: ({ editor, transaction }) =>
+            pluginKey.getState(editor.state)?.active || isTyping(transaction),
+          command({ editor, range, props: chosen }) {
+            editor.commands.deleteRange(range)
+            chosen.run()
+          },
+          render: createSuggestionRenderer(LateSlashMenu, pluginKey, { loadCommands }),
+        }),
+      ]
+    },
+  })
+
+/** Not a paste, a drop or a restored draft. */
+const isTyping = (transaction: Transaction) =>
+  transaction.docChanged && !transaction.getMeta('uiEvent') && transaction.getMeta('addToHistory') !== false
