@@ -67,6 +67,10 @@ test('the menu runs commands, gives reasons, and leaves other slashes alone', as
   })
   await page.keyboard.press('Enter')
   await expect(page.locator('[data-message-id]').first()).toContainText('/theme')
+
+  await run(page, 'language')
+  await expect(page.locator('html')).toHaveAttribute('lang', /^ar/)
+  await expect.poll(async () => (await apiOf(page).getCurrentUserProfile()).locale).toMatch(/^ar/)
 })
 
 test('a conversation is renamed, exported, moved and pinned from the keyboard', async ({ page }) => {

@@ -1,11 +1,11 @@
 import { computed } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { nextLocaleCode } from '@/foundation/i18n/i18n'
-import { keepLocale } from '@/foundation/i18n/keptLocale'
+import { nextLocale } from '@/foundation/i18n/i18n'
 import { newConversationRoute, surfaceOfRoute } from '@/foundation/navigation/conversationRoutes'
 import { useSearchOverlay } from '@/foundation/overlays/useSearchOverlay'
 import { useColorMode } from '@/foundation/preferences/useColorMode'
 import { useSidebar } from '@/foundation/preferences/useSidebar'
+import { useChooseLanguage } from '@/server-state/account/useChooseLanguage'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useWorkspacePermissions } from '@/server-state/workspaces/useWorkspacePermissions'
@@ -29,6 +29,7 @@ export function useActionCommands() {
   const { openSearch } = useSearchOverlay()
   const { toggleSidebar } = useSidebar()
   const { toggleColorMode } = useColorMode()
+  const { chooseLanguage } = useChooseLanguage()
 
   function invite() {
     const workspaceId = currentWorkspaceId.value
@@ -80,7 +81,7 @@ export function useActionCommands() {
       icon: 'icon-[solar--global-bold]',
       keywords: 'english arabic عربي spanish español japanese 日本語 vietnamese tiếng việt locale rtl',
       shortcut: 'toggle-language',
-      run: () => keepLocale(nextLocaleCode()),
+      run: () => chooseLanguage(nextLocale()),
     },
   ])
 }

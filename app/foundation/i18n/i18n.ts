@@ -54,9 +54,9 @@ export function isLocaleCode(code: unknown): code is string {
 }
 
 /** The language after the current one; the first follows the last. */
-export function nextLocaleCode(): string {
+export function nextLocale(): Locale {
   const next = LOCALES.findIndex(({ code }) => code === i18n.global.locale.value) + 1
-  return LOCALES[next % LOCALES.length]!.code
+  return LOCALES[next % LOCALES.length]!
 }
 
 export async function setLocale(code: string) {

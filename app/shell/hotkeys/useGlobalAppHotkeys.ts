@@ -1,5 +1,5 @@
 import { useRouter } from 'vue-router'
-import { nextLocaleCode, setLocale } from '@/foundation/i18n/i18n'
+import { nextLocale, setLocale } from '@/foundation/i18n/i18n'
 import { useSearchOverlay } from '@/foundation/overlays/useSearchOverlay'
 import { useSettingsOverlay } from '@/foundation/overlays/useSettingsOverlay'
 import { useColorMode } from '@/foundation/preferences/useColorMode'
@@ -15,7 +15,7 @@ export function useGlobalAppHotkeys() {
   const { toggleColorMode } = useColorMode()
 
   useGlobalHotkeys({
-    'toggle-language': () => void setLocale(nextLocaleCode()),
+    'toggle-language': () => void setLocale(nextLocale().code),
     'toggle-theme': toggleColorMode,
     'toggle-sidebar': toggleSidebar,
     'new-chat': () => void router.push('/chat'),
