@@ -48,6 +48,15 @@ test('earlier uploads are ticked in a range, within the rules, and sent', async 
   await page.getByRole('textbox').fill('Compare them')
   await page.keyboard.press('Enter')
   await expect(page.locator('[data-message-id]').first()).toContainText('d.pdf')
+
+  // While the question is edited, the ticks are its files.
+  await expect(page.getByRole('button', { name: 'Share', exact: true })).toBeVisible()
+  await page.getByRole('textbox').press('ArrowUp')
+  await openLibrary(page)
+  await expect(ticked(page)).toHaveText([/a\.pdf/, /d\.pdf/])
+  await row(page, 'a.pdf').click()
+  await row(page, 'Add selected').click()
+  await expect(tiles(page)).toHaveText([/d\.pdf/])
 })
 
 test('a failed upload keeps its place, and a failed second page its rows', async ({ page }) => {

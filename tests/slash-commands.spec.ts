@@ -124,10 +124,11 @@ test('a refused delete keeps the conversation and its draft', async ({ page }) =
 test('the Council offers its own commands', async ({ page }) => {
   await signedInPerson(page)
   await page.goto('/en/laboratory/council')
+  await page.getByRole('button', { name: 'Get started' }).click()
   await field(page).click()
   await page.keyboard.type('/')
   await expect(row(page, /^New Council/)).toContainText('You are already here')
   await expect(row(page, /^(Change model|Add members|Move to folder|Research setup)/)).toHaveCount(0)
   await row(page, /^Change the Council/).click()
-  await expect(page.getByRole('dialog')).toBeVisible()
+  await expect(page.getByRole('list', { name: 'Council presets' })).toBeVisible()
 })

@@ -39,7 +39,7 @@ export async function drawSampleFiles(): Promise<SampleFile[]> {
   }))
   const nameless = { name: null, mediaType: 'text/plain', bytes: new TextEncoder().encode('Pasted text\n') }
   const report = await toPdf('گزارش فروش', [
-    { author: 'مینا', content: 'فروش این ماه از ماه پیش بیشتر بود.' },
+    { role: 'USER', createdAt: daysAgo(30), author: 'مینا', content: 'فروش این ماه از ماه پیش بیشتر بود.' },
   ])
   const pdf = (name: string, bytes: Uint8Array = report) => ({ name, mediaType: 'application/pdf', bytes })
   const monthly = MONTHS.flatMap((month, index) => [

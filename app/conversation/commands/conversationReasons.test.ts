@@ -14,7 +14,7 @@ test.each<[string, Partial<ConversationStanding>, Record<string, string | null>]
   ['no folders', { hasFolders: false }, { move: 'no-folders' }],
   [
     'the laboratory',
-    { ...member, conversation: { ...chat, workspaceId: null } },
+    { ...member, conversation: { ...chat, workspaceId: undefined } },
     { share: 'chat-only', pin: null, delete: null },
   ],
 ])('%s', (_, standing, reasons) => {
