@@ -14,7 +14,7 @@ test.each<[string, Partial<ConversationStanding>, Record<string, string | null>]
   ['no folders', { hasFolders: false }, { move: 'no-folders' }],
   [
     'the laboratory',
-    { ...member, conversation: { ...chat, workspaceId: undefined } },
+    { ...member, conversation: { ...chat, workspaceId: '' } },
     { share: 'chat-only', pin: null, delete: null },
   ],
 ])('%s', (_, standing, reasons) => {
