@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { type CSSProperties, computed, onUnmounted, reactive } from 'vue'
 import { type ExternalToast, toast } from 'vue-sonner'
 import { capitalizeFirst } from '@/models/specs/metricUnits'
@@ -94,17 +95,23 @@ export function useToastBench() {
       const action = kind === 'loading' || kind === 'message' ? undefined : idleAction('Action')
       toast[kind](`${capitalizeFirst(kind)} toast`, { ...options(), action })
     },
-    fireEveryRecipe() {
-      for (const { isSlow, fire } of TOAST_RECIPES) if (!isSlow) fire(options())
-    },
+    fireEveryRecipe: () => fireInTurn(TOAST_RECIPES.filter(({ isSlow }) => !isSlow), ({ fire }) => fire(options())),
     compareActionSizes() {
       switches.expand = true
-      for (const { label, style } of TOAST_ACTION_SIZES) {
+      return fireInTurn(TOAST_ACTION_SIZES, ({ label, style }) => {
         fireBrainCreated(
           { ...placement(), duration: Number.POSITIVE_INFINITY, actionButtonStyle: style },
           ` — ${label}`,
         )
-      }
+      })
     },
+  }
+}
+
+/** Toasts that mount in the same tick are stacked upside down. */
+async function fireInTurn<Item>(items: Item[], fire: (item: Item) => unknown) {
+  for (const item of items) {
+    fire(item)
+    await promiseTimeout(0)
   }
 }

@@ -1,0 +1,33 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
+import { useFakeQueue } from './useFakeQueue'
+
+afterEach(() => void vi.useRealTimers())
+
+test('a held response keeps the queue; released, it hands over one message at a time', () => {
+  vi.useFakeTimers()
+  const scope = effectScope()
+  const bench = scope.run(useFakeQueue)!
+  const after = (ms: number) => {
+    vi.advanceTimersByTime(ms)
+    const queued = bench.queue.value.map(({ text, status }) => `${text}:${status}`)
+    return [bench.sent.value.map(({ text }) => text).join(''), bench.status.value, ...queued].join(' ')
+  }
+
+  bench.isHeld.value = true
+  for (const text of 'abc') bench.send({ text, attachmentCount: 0 })
+  expect(after(599)).toBe('a busy b:waiting c:waiting')
+  expect(after(60_000)).toBe('a streaming b:waiting c:waiting')
+
+  bench.isHeld.value = false
+  expect(after(2199)).toBe('a streaming b:waiting c:waiting')
+  expect(after(1)).toBe('a idle b:sending c:waiting')
+  expect(bench.take('q-1')).toBeUndefined()
+  expect(after(600)).toBe('ab busy c:waiting')
+
+  after(2800)
+  bench.clear()
+  expect(after(0)).toBe('ab idle c:sending')
+  scope.stop()
+  expect(vi.getTimerCount()).toBe(0)
+})
