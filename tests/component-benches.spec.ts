@@ -53,7 +53,9 @@ test('the composer benches send, queue and show notices without an account', asy
   await expect(modelCase.getByRole('button', { name: 'Send' })).toBeEnabled()
 })
 
-test('the rich input takes many mentions and safe links, the plain one a single mention', async ({ page }) => {
+test('the rich input takes many mentions and safe links, the plain one a single mention', async ({
+  page,
+}) => {
   const editor = editorOf(page)
   const sent = sentOf(page)
   await page.goto('/en/playground/chat-input')
@@ -80,8 +82,8 @@ test('the rich input takes many mentions and safe links, the plain one a single 
 test('the model benches follow a pick and an effort', async ({ page }) => {
   await page.goto('/en/playground/model-selector')
   await button(page, /^Choose/).click()
-  await page.getByRole('dialog').getByRole('button', { name: /Fast/ }).click()
-  await expect(page.getByText('Current selection:')).toContainText('Fast')
+  await page.getByRole('dialog').getByRole('button', { name: 'Auto Eco' }).click()
+  await expect(page.getByText('Current selection:')).toContainText('Auto Eco')
 
   await openBench(page, 'Model specs')
   await expect(page.getByRole('region', { name: 'legacy-pro' })).toContainText('Deprecated')
@@ -104,7 +106,9 @@ test('research setups share their picks, in both frames and from both sources', 
   await page.keyboard.type('o3')
   await button(page, /^o3/).click()
   await button(page, /^Kimi K2/).click()
-  await expect(panel).toContainText('Search with o3, 3 queries across 2 rounds, then write the report with Kimi K2.')
+  await expect(panel).toContainText(
+    'Search with o3, 3 queries across 2 rounds, then write the report with Kimi K2.',
+  )
 
   const historyLength = await page.evaluate(() => history.length)
   await page.keyboard.press('4')
@@ -120,14 +124,21 @@ test('research setups share their picks, in both frames and from both sources', 
   await page.keyboard.press('5')
   await expect(trigger).toContainText('Custom run')
   await trigger.click()
-  await page.locator('[data-setup-frame] > [data-setup-panel]').getByRole('button', { name: /^Deep dive/ }).click()
+  await page
+    .locator('[data-setup-frame] > [data-setup-panel]')
+    .getByRole('button', { name: /^Deep dive/ })
+    .click()
   await expect(button(page, '3 rounds')).toHaveAttribute('aria-pressed', 'true')
   await page.keyboard.press('Escape')
   await expect(trigger).toBeFocused()
   await expect(trigger).toContainText('Deep dive')
 
   const warning = page.getByText('The live research config did not load')
-  await playMishap({ email, operation: 'getAgenticResearchConfig', refuse: { status: 403, code: 'FORBIDDEN' } })
+  await playMishap({
+    email,
+    operation: 'getAgenticResearchConfig',
+    refuse: { status: 403, code: 'FORBIDDEN' },
+  })
   await button(page, 'Live').click()
   await expect(warning).toBeVisible()
   await button(page, 'Sandbox').click()

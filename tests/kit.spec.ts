@@ -206,11 +206,19 @@ test('the playground lists its pages, on phones behind a button', async ({ page 
 })
 
 test('a toast raised before the toaster has loaded appears with it', async ({ page }) => {
-  await page.route('**/ApplicationLayers*', async (route) => {
-    await expect(button(page, 'Toast')).toBeFocused({ timeout: 60_000 })
-    await route.continue()
+  let wasHeldBack = false
+  // Chunks are named by their hash, so the toaster's is known by its content.
+  await page.route('**/assets/*.js', async (route) => {
+    const response = await route.fetch()
+    if ((await response.text()).includes('container-aria-label')) {
+      await expect(button(page, 'Toast')).toBeFocused({ timeout: 60_000 })
+      wasHeldBack = true
+    }
+    await route.fulfill({ response })
   })
   await page.goto('/en/playground/kit')
   await button(page, 'Toast').click()
   await expect(page.locator('[data-sonner-toast][data-type="error"]')).toHaveText(/You are offline/)
+  expect(wasHeldBack).toBe(true)
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
 })

@@ -95,7 +95,11 @@ export function useToastBench() {
       const action = kind === 'loading' || kind === 'message' ? undefined : idleAction('Action')
       toast[kind](`${capitalizeFirst(kind)} toast`, { ...options(), action })
     },
-    fireEveryRecipe: () => fireInTurn(TOAST_RECIPES.filter(({ isSlow }) => !isSlow), ({ fire }) => fire(options())),
+    fireEveryRecipe: () =>
+      fireInTurn(
+        TOAST_RECIPES.filter(({ isSlow }) => !isSlow),
+        ({ fire }) => fire(options()),
+      ),
     compareActionSizes() {
       switches.expand = true
       return fireInTurn(TOAST_ACTION_SIZES, ({ label, style }) => {
