@@ -8,15 +8,18 @@ test.use({ storageState: { cookies: [], origins: [] } })
 test.beforeEach(({ page }) => page.clock.install())
 
 const en = textsOf('en')
+const DESKTOP = { width: 1440, height: 900 }
 const PHONE = { width: 390, height: 800 }
 const WELCOME_STEPS = ['welcome-1', 'welcome-2', 'welcome-workspace', 'welcome-invite', 'welcome-3']
 
 const anyMark = (page: Page) => page.locator('[data-coach-popover]')
-const mark = (page: Page, name: string, text = en) => page.getByRole('dialog', { name: text(`coach-${name}-title`) })
+const mark = (page: Page, name: string, text = en) =>
+  page.getByRole('dialog', { name: text(`coach-${name}-title`) })
 const press = (page: Page, name: string) => anyMark(page).getByRole('button', { name, exact: true }).click()
 const sidebar = (page: Page) => page.locator('aside.main-sidebar')
 const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key)
-const recordOf = async (page: Page, uid: string) => JSON.parse((await stored(page, 'ombrix:onboarding')) ?? '{}').users?.[uid]
+const recordOf = async (page: Page, uid: string) =>
+  JSON.parse((await stored(page, 'ombrix:onboarding')) ?? '{}').users?.[uid]
 
 /** Lets time pass, `stepMs` at a go, until the mark opens. */
 async function waitForMark(page: Page, name: string, { text = en, stepMs = 2000 } = {}) {
@@ -36,45 +39,52 @@ async function expectNoMarkWithin(page: Page, ms: number) {
 function finishLessons(page: Page, uid: string, names: string[]) {
   const lessons = Object.fromEntries(names.map((name) => [`journey.${name}`, { status: 'done', v: 1 }]))
   return page.addInitScript(
-    (ledger) => localStorage.getItem('ombrix:onboarding') ?? localStorage.setItem('ombrix:onboarding', ledger),
+    (ledger) =>
+      localStorage.getItem('ombrix:onboarding') ?? localStorage.setItem('ombrix:onboarding', ledger),
     JSON.stringify({ users: { [uid]: { lessons } } }),
   )
 }
 
 for (const { locale, viewport } of [
-  { locale: 'fa', viewport: { width: 1440, height: 900 } },
+  { locale: 'fa', viewport: DESKTOP },
   { locale: 'en', viewport: PHONE },
 ]) {
   test.describe(`in ${locale}, ${viewport.width} px wide`, () => {
     test.use({ viewport, ...WITH_MOTION })
 
-    test('the welcome tour opens and closes the sidebar and leaves its stored state alone', async ({ page }) => {
+    test('the welcome tour opens and closes the sidebar and leaves its stored state alone', async ({
+      page,
+    }) => {
       const text = textsOf(locale)
       const { uid } = await signedInPerson(page)
       await page.goto(`/${locale}/chat`)
-      await expect(sidebar(page)).toBeAttached()
-      if (viewport !== PHONE) await sidebar(page).getByRole('button', { name: text('close-sidebar') }).click()
-      await expect(sidebar(page)).toHaveClass(/\bclose\b/)
-      const before = await page.evaluate(() => Object.entries(localStorage).filter(([key]) => /sidebar/i.test(key)))
+      // A phone starts with its drawer open, and the tour closes it.
+      await expect(sidebar(page)).toHaveClass(/\bopen\b/)
+      if (viewport !== PHONE)
+        await sidebar(page)
+          .getByRole('button', { name: text('toggle-sidebar') })
+          .click()
 
       await waitForMark(page, 'welcome-1', { text })
       await page.mouse.click(5, viewport.height / 3)
       for (const [index, name] of WELCOME_STEPS.entries()) {
         await expect(mark(page, name, text)).toBeInViewport({ ratio: 1 })
         await expect(sidebar(page)).toHaveClass(index === 2 || index === 3 ? /\bopen\b/ : /\bclose\b/)
-        if (index === 2) await expect(anyMark(page)).toHaveAttribute('data-side', viewport === PHONE ? 'bottom' : 'left')
-        if (index === 4) await expect(sidebar(page)).not.toBeInViewport()
+        if (index === 2)
+          await expect(anyMark(page)).toHaveAttribute('data-side', viewport === PHONE ? 'bottom' : 'left')
+        if (index === 4) await expect(page.locator('.sidebar-body')).not.toBeInViewport()
         await press(page, text(index < 4 ? 'next' : 'got-it'))
       }
       await expect(anyMark(page)).toHaveCount(0)
       expect((await recordOf(page, uid)).lessons['journey.welcome'].status).toBe('done')
-      expect(before.length).toBeGreaterThan(0)
-      for (const [key, value] of before) expect(await stored(page, key)).toBe(value)
+      expect(await stored(page, 'sidebar-open')).toBe(viewport === PHONE ? 'OPEN' : 'CLOSE')
     })
   })
 }
 
-test('a tour closed at step 3 resumes there two sessions later, survives a resize, and starts again after a reset', async ({ page }) => {
+test('a tour closed at step 3 resumes there two sessions later, survives a resize, and starts again after a reset', async ({
+  page,
+}) => {
   const { uid } = await signedInPerson(page)
   await page.goto('/en/chat')
   await waitForMark(page, 'welcome-1')
@@ -98,6 +108,7 @@ test('a tour closed at step 3 resumes there two sessions later, survives a resiz
   await expect(sidebar(page)).toHaveClass(/\bclose\b/)
   expect((await recordOf(page, uid)).lessons['journey.welcome']).toMatchObject({ status: 'skip', step: 2 })
 
+  await page.setViewportSize(DESKTOP)
   await page.goto('/en/chat#settings/preferences')
   await page.getByRole('button', { name: 'Reset', exact: true }).click()
   await expect(page.getByRole('button', { name: 'Done' })).toBeDisabled()
@@ -106,7 +117,10 @@ test('a tour closed at step 3 resumes there two sessions later, survives a resiz
   await waitForMark(page, 'welcome-1')
 })
 
-test('lessons wait for the answer, come one at a time, and close in every window', async ({ page, context }) => {
+test('lessons wait for the answer, come one at a time, and close in every window', async ({
+  page,
+  context,
+}) => {
   const { uid } = await signedInPerson(page)
   await finishLessons(page, uid, ['welcome'])
   const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
@@ -126,7 +140,11 @@ test('lessons wait for the answer, come one at a time, and close in every window
   await waitForMark(page, 'mention', { stepMs: 20_000 })
   const other = await context.newPage()
   await other.goto('/playground/onboarding')
-  await other.getByRole('listitem').filter({ has: other.getByLabel('Requirements for journey.mention') }).getByRole('button', { name: 'Mark done' }).click()
+  await other
+    .getByRole('listitem')
+    .filter({ has: other.getByLabel('Requirements for journey.mention') })
+    .getByRole('button', { name: 'Mark done' })
+    .click()
   await expect(anyMark(page)).toHaveCount(0)
 })
 
@@ -137,8 +155,6 @@ for (const viewport of [{ width: 1200, height: 900 }, PHONE]) {
     await fillWorkspace({ uid, conversations: 5, messages: 2 })
     await finishLessons(page, uid, ['welcome', 'first-answer', 'folders', 'invite', 'tools-sheet'])
     await page.goto('/en/chat')
-    await expect(sidebar(page)).toBeAttached()
-    if (viewport === PHONE) await page.getByRole('button', { name: en('open-sidebar') }).click()
     await waitForMark(page, 'laboratory-1')
     const laboratory = page.getByRole('dialog', { name: 'Laboratory', exact: true })
 
@@ -182,7 +198,10 @@ test('among summarised messages a tip leads to the article', async ({ page }) =>
   await page.addInitScript(() => localStorage.setItem('ombrix:onboarding-pacing', '{"sessionCap":0}'))
   await signInQuietly(page, samplePerson('mina'))
   await page.goto('/en/chat')
-  await sidebar(page).getByRole('link', { name: /پشت‌بام/ }).first().click()
+  await sidebar(page)
+    .getByRole('link', { name: /پشت‌بام/ })
+    .first()
+    .click()
   await page.getByRole('main').hover()
   await expect(async () => {
     await page.mouse.wheel(0, -3000)

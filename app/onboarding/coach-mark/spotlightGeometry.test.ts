@@ -11,7 +11,10 @@ it.each([
 ])('cuts the hole of an anchor %s, and the strips cover the rest once', (_, anchor, expected) => {
   const hole = spotlightHole(anchor, 6, viewport)
   expect(hole).toEqual(expected)
-  const area = [hole, ...stripsAround(hole, viewport)].reduce((sum, { width, height }) => sum + width * height, 0)
+  const area = [hole, ...stripsAround(hole, viewport)].reduce(
+    (sum, { width, height }) => sum + width * height,
+    0,
+  )
   expect(area).toBe(viewport.width * viewport.height)
 })
 

@@ -60,15 +60,18 @@ it.each([
   expect(onFinish).toHaveBeenCalledTimes(Number(row.finishes))
 })
 
-it.each([100, 1000])('abandons a move whose lesson closes after %i ms, and releases its surface', async (ms) => {
-  const { moveBy, indexAfter, activeLesson, surfaces, onFinish } = openTour(3)
-  await pass(350)
-  removeAnchor('composer-brain')
-  moveBy(1)
-  await pass(ms)
-  surfaces.release.mockClear()
-  activeLesson.value = undefined
-  expect(await indexAfter(5000)).toBe(undefined)
-  expect(surfaces.release).toHaveBeenCalledOnce()
-  expect(onFinish).not.toHaveBeenCalled()
-})
+it.each([100, 1000])(
+  'abandons a move whose lesson closes after %i ms, and releases its surface',
+  async (ms) => {
+    const { moveBy, indexAfter, activeLesson, surfaces, onFinish } = openTour(3)
+    await pass(350)
+    removeAnchor('composer-brain')
+    moveBy(1)
+    await pass(ms)
+    surfaces.release.mockClear()
+    activeLesson.value = undefined
+    expect(await indexAfter(5000)).toBe(undefined)
+    expect(surfaces.release).toHaveBeenCalledOnce()
+    expect(onFinish).not.toHaveBeenCalled()
+  },
+)

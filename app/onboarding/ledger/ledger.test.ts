@@ -17,7 +17,8 @@ const WELCOME = 'journey.welcome'
 describe('the onboarding ledger', () => {
   it('drops the least recently active other user for a sixth', () => {
     let ledger = createOnboardingLedger()
-    for (const [index, uid] of [...'abcde'].entries()) ledger = countOnboardingSession(ledger, uid, 10 + index)
+    for (const [index, uid] of [...'abcde'].entries())
+      ledger = countOnboardingSession(ledger, uid, 10 + index)
     ledger = recordLessonShown(ledger, 'a', WELCOME, 50)
     expect(Object.keys(countOnboardingSession(ledger, 'f', 1).users)).toEqual([...'acdef'])
   })
@@ -48,10 +49,13 @@ describe('the onboarding ledger', () => {
     [2, 3, 7],
     [3, 10, 18],
     [4, 10, 18],
-  ])('offers a lesson shown %i times, last in session %i, again in session %i', (shown, shownAtSession, due) => {
-    expect(isLessonBackoffElapsed({ shown, shownAtSession }, due - 1)).toBe(false)
-    expect(isLessonBackoffElapsed({ shown, shownAtSession }, due)).toBe(true)
-  })
+  ])(
+    'offers a lesson shown %i times, last in session %i, again in session %i',
+    (shown, shownAtSession, due) => {
+      expect(isLessonBackoffElapsed({ shown, shownAtSession }, due - 1)).toBe(false)
+      expect(isLessonBackoffElapsed({ shown, shownAtSession }, due)).toBe(true)
+    },
+  )
 
   it.each([
     ['done', 1, true],
@@ -83,7 +87,10 @@ describe('reading what is stored', () => {
 
   it('takes a step that is no number for 0, and a time in the future for now', () => {
     const stored = { users: { a: { lastShownAt: 9000, lessons: { x: { status: 'quit', step: 'two' } } } } }
-    expect(readOnboardingLedger(stored, 100).users.a).toMatchObject({ lastShownAt: 100, lessons: { x: { step: 0 } } })
+    expect(readOnboardingLedger(stored, 100).users.a).toMatchObject({
+      lastShownAt: 100,
+      lessons: { x: { step: 0 } },
+    })
     expect(readTipLedger({ seen: { x: { v: 1, at: 9000 } } }, 100).seen.x).toEqual({ v: 1, at: 100 })
   })
 

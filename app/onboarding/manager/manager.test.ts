@@ -140,7 +140,14 @@ it('closes a mark that another window acknowledges', async () => {
 })
 
 it('walks the catalogue in test mode, past pacing, snoozes and disabled lessons', async () => {
-  const { manager, offer, activeAfter } = start(WELCOME, FIRST_ANSWER, 'journey.folders', 'journey.index-rail', 'journey.mention', 'journey.slash')
+  const { manager, offer, activeAfter } = start(
+    WELCOME,
+    FIRST_ANSWER,
+    'journey.folders',
+    'journey.index-rail',
+    'journey.mention',
+    'journey.slash',
+  )
   manager.testMode.value = true
   offer('journey.attachments')
   offer('journey.brain-save')

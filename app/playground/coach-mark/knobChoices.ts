@@ -13,7 +13,9 @@ interface Choice<Value> {
 }
 
 const choices = <Value extends string>(rows: Record<Value, [label: string, blurb: string]>) =>
-  Object.entries<[string, string]>(rows).map(([value, [label, title]]): Choice<Value> => ({ value: value as Value, label, title }))
+  Object.entries<[string, string]>(rows).map(
+    ([value, [label, title]]): Choice<Value> => ({ value: value as Value, label, title }),
+  )
 
 export const COACH_MARK_DESIGNS = choices<CoachMarkDesign>({
   onion: ['Onion', 'A solid surface inverted against the theme, with a long tail and its own choreography.'],
@@ -22,7 +24,10 @@ export const COACH_MARK_DESIGNS = choices<CoachMarkDesign>({
 
 export const COACH_MARK_MOTIONS = choices<CoachMarkMotion>({
   bloom: ['Bloom', 'One uniform swell out of the tail tip, 8% past full size and back (437 ms at 560).'],
-  drop: ['Drop', 'A bead forms at the anchor, stretches down the tail, then the head inflates (560 ms at 560).'],
+  drop: [
+    'Drop',
+    'A bead forms at the anchor, stretches down the tail, then the head inflates (560 ms at 560).',
+  ],
   hinge: ['Hinge', 'Swings open around the tip like a tag on a pin, settling past level (420 ms at 560).'],
   pop: ['Pop', 'Half the time of the others; corners never go elliptical (280 ms at 560).'],
   swell: ['Swell', 'Critically damped, never passes its mark; slow radius morph (627 ms at 560).'],

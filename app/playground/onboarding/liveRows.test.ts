@@ -9,7 +9,12 @@ const signals = { conversationCount: 3, folderCount: 0, typedChars: 40, acts: {}
 function rowsOf({ sessions = 1, lessons = {}, ...state }: Partial<EngineState & OnboardingUserRecord>) {
   const begun = { 'journey.welcome': done, 'journey.first-answer': done }
   const user = { startedAt: 0, lastShownAt: 0, acts: {}, sessions, lessons: { ...begun, ...lessons } }
-  const engine = { hasIdentity: true, snoozed: new Set<string>(), testMode: false, isAnchorMounted: () => false }
+  const engine = {
+    hasIdentity: true,
+    snoozed: new Set<string>(),
+    testMode: false,
+    isAnchorMounted: () => false,
+  }
   return liveRows({ ...engine, user, signals, ...state })
 }
 
@@ -24,8 +29,16 @@ it.each([
   ['mention', { testMode: true }, 'waits · later in the walk (test mode is strictly ordered)'],
   ['search', {}, 'waits · journey.folders'],
   ['attachments', {}, 'waits · gate fails against live signals'],
-  ['folders', { lessons: shownTwice, sessions: 5 }, 'waits · backoff — shown 2×, retries in 2 more sessions; or re-arm now'],
-  ['folders', { lessons: shownTwice, sessions: 6 }, 'waits · backoff — shown 2×, retries in 1 more session; or re-arm now'],
+  [
+    'folders',
+    { lessons: shownTwice, sessions: 5 },
+    'waits · backoff — shown 2×, retries in 2 more sessions; or re-arm now',
+  ],
+  [
+    'folders',
+    { lessons: shownTwice, sessions: 6 },
+    'waits · backoff — shown 2×, retries in 1 more session; or re-arm now',
+  ],
   ['folders', { lessons: shownTwice, sessions: 7 }, ''],
 ])('says why %s waits: %j', (name, state, reason) => {
   expect(rowsOf(state).find(({ lesson }) => lesson.key === `journey.${name}`)?.waitReason).toEqual(reason)

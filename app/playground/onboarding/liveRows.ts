@@ -1,5 +1,10 @@
 import type { CoachMarkAnchorId } from '@/foundation/overlays/coachMarkAnchors'
-import { type JourneyLesson, ONBOARDING_JOURNEYS, type OnboardingSignals, passesGate } from '@/onboarding/journey/journeys'
+import {
+  type JourneyLesson,
+  ONBOARDING_JOURNEYS,
+  type OnboardingSignals,
+  passesGate,
+} from '@/onboarding/journey/journeys'
 import {
   getCoachMarkEntry,
   getCoachMarkPriority,
@@ -34,7 +39,11 @@ export type LiveRow = ReturnType<typeof liveRows>[number]
 type Facts = ReturnType<typeof factsOf>
 
 /** What a ledger and signals say about a lesson; the sandbox asks the same of its own. */
-export function eligibilityOf(lesson: JourneyLesson, user: OnboardingUserRecord | undefined, signals: OnboardingSignals) {
+export function eligibilityOf(
+  lesson: JourneyLesson,
+  user: OnboardingUserRecord | undefined,
+  signals: OnboardingSignals,
+) {
   const record = user?.lessons[lesson.key]
   return {
     lesson,
@@ -131,7 +140,11 @@ function requirementsOf(facts: Facts): Requirement[] {
     items.push({ label: 'retry backoff elapsed', passes: !sessionsLeft, detail })
   }
   if (facts.snoozed) {
-    items.push({ label: 'not snoozed', passes: facts.testMode, detail: 'outside click parked it this session' })
+    items.push({
+      label: 'not snoozed',
+      passes: facts.testMode,
+      detail: 'outside click parked it this session',
+    })
   }
   return items
 }
