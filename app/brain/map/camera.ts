@@ -25,7 +25,7 @@ export function createCamera({ nodes, viewport, tuning, move }: CameraOptions) {
 
   const placedNode = (id: string | null) => nodes().find((node) => node.id === id && isPlaced(node))
 
-  function fit(durationMs: number) {
+  function frameAll(durationMs: number) {
     if (!nodes().every(isPlaced)) return
     move(frameOf(nodes(), viewport(), tuning()), durationMs)
     isFramed = true
@@ -52,7 +52,7 @@ export function createCamera({ nodes, viewport, tuning, move }: CameraOptions) {
     zoomOut: () => zoomBy(1 / ZOOM_STEP),
     fit() {
       isUserMoved = false
-      fit(420)
+      frameAll(420)
     },
     focus(id: string) {
       pendingFocus = id
@@ -71,7 +71,7 @@ export function createCamera({ nodes, viewport, tuning, move }: CameraOptions) {
       // The flight waits for the layout, but the entry is in view from the first frame.
       const wanted = placedNode(pendingFocus)
       if (wanted) move({ center: wanted, scale: 1 }, 0)
-      else fit(0)
+      else frameAll(0)
     },
     onTick() {
       ticks++
@@ -81,13 +81,13 @@ export function createCamera({ nodes, viewport, tuning, move }: CameraOptions) {
       isSettled = true
       tryFocus()
       pendingFocus = null
-      if (!isFramed) fit(500)
+      if (!isFramed) frameAll(500)
     },
     onRetuned() {
       isSettled = false
     },
     onResize(growthPx: number) {
-      if (isFramed && !isUserMoved && growthPx > REFIT_GROWTH_PX) fit(320)
+      if (isFramed && !isUserMoved && growthPx > REFIT_GROWTH_PX) frameAll(320)
     },
   }
 }
