@@ -20,7 +20,7 @@ export interface LoaderVariant {
 export const LOADER_SPEEDS = [0.75, 1, 1.5].map((value) => ({ value, label: `${value}×` }))
 
 export const LOADER_COLORS = [
-  { value: 'text-accent', label: 'Primary' },
+  { value: 'text-accent-text', label: 'Primary' },
   { value: 'text-ink', label: 'Foreground' },
   { value: 'text-ink-3', label: 'Muted' },
 ]
