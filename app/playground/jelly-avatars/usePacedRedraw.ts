@@ -2,7 +2,6 @@ import { useElementVisibility } from '@vueuse/core'
 import { onScopeDispose, type Ref, shallowRef, watch } from 'vue'
 
 const waiting = new Set<() => void>()
-let frame: number | undefined
 
 /**
  * Follows `source` for a group of avatars. A browser takes milliseconds to load each SVG image, so groups take
@@ -18,8 +17,8 @@ export function usePacedRedraw<Value>(element: Readonly<Ref<HTMLElement | null>>
 
   watch([source, isInView], ([latest]) => {
     if (!isInView.value || latest === value.value) return
+    if (waiting.size === 0) requestAnimationFrame(redrawNext)
     waiting.add(redraw)
-    frame ??= requestAnimationFrame(redrawNext)
   })
   onScopeDispose(() => waiting.delete(redraw))
 
@@ -28,7 +27,8 @@ export function usePacedRedraw<Value>(element: Readonly<Ref<HTMLElement | null>>
 
 function redrawNext() {
   const [redraw] = waiting
-  if (redraw) waiting.delete(redraw)
-  redraw?.()
-  frame = waiting.size > 0 ? requestAnimationFrame(redrawNext) : undefined
+  if (!redraw) return
+  waiting.delete(redraw)
+  redraw()
+  if (waiting.size > 0) requestAnimationFrame(redrawNext)
 }
