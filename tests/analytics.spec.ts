@@ -27,9 +27,10 @@ test('a sign-up from a campaign is reported once on each channel, and forgotten 
   ])
 
   await signOut(page)
-  expect(await callsOf(page, 'analytics.identify')).toEqual([
-    [expect.any(String), expect.objectContaining({ email }), expect.objectContaining({ utm_source: 'ads' })],
-  ])
+  // The same person is identified again once their language has been saved.
+  const identities = await callsOf(page, 'analytics.identify')
+  expect(new Set(identities.map(([uid]) => uid)).size).toBe(1)
+  expect(identities[0]).toMatchObject([expect.any(String), { email }, { utm_source: 'ads' }])
   expect(await callsOf(page, 'analytics.reset')).toHaveLength(1)
 })
 
