@@ -194,6 +194,25 @@ test('Back leaves the page and not the lesson; a press outside snoozes it', asyn
   expect({ status, snoozes }).toEqual({ status: undefined, snoozes: 1 })
 })
 
+test('on a phone a lesson waits until no drawer covers its anchor', async ({ page }) => {
+  await page.setViewportSize(PHONE)
+  const { uid } = await signedInPerson(page)
+  await finishLessons(page, uid, ['welcome'])
+  const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 8 })
+  await page.goto(`/en/chat/${conversationId}`)
+  await expect.poll(async () => (await recordOf(page, uid)).sessions).toBe(1)
+  await expect(sidebar(page)).toHaveClass(/is-drawer-open/)
+  await expectNoMarkWithin(page, 20_000)
+
+  await sidebar(page)
+    .getByRole('button', { name: en('toggle-sidebar') })
+    .click()
+  await waitForMark(page, 'first-answer')
+  // By keyboard, since a press outside would snooze it.
+  await page.getByRole('button', { name: 'Your messages' }).press('Enter')
+  await expect(anyMark(page)).toHaveCount(0)
+})
+
 test('among summarised messages a tip leads to the article', async ({ page }) => {
   await page.addInitScript(() => localStorage.setItem('ombrix:onboarding-pacing', '{"sessionCap":0}'))
   await signInQuietly(page, samplePerson('mina'))

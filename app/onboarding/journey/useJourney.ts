@@ -10,10 +10,10 @@ import { useCoachMark } from '../manager/useCoachMark'
 import { useOnboarding } from '../manager/useOnboarding'
 import { type JourneyLesson, liesInSidebar, ONBOARDING_JOURNEYS, passesGate, stepOf } from './journeys'
 import { lessonView } from './lessonView'
-import { useIsDrawerOpen } from './useIsDrawerOpen'
 import { useJourneySteps } from './useJourneySteps'
 import { useJourneySurfaces } from './useJourneySurfaces'
 import { useOnboardingSignals } from './useOnboardingSignals'
+import { useOpenDrawers } from './useOpenDrawers'
 
 /** Offers every lesson to the manager, and gives the one that it opens a mark and its buttons. */
 export function useJourney() {
@@ -21,7 +21,7 @@ export function useJourney() {
   const { signals } = useOnboardingSignals()
   const haptics = useHaptics()
   const modelSelector = useModelSelectorSignals()
-  const isDrawerOpen = useIsDrawerOpen()
+  const { isSidebarDrawerOpen, isIndexDrawerOpen } = useOpenDrawers()
   const isAnswering = useIsAnswering()
   const isCreatingBrain = ref(false)
 
@@ -44,9 +44,10 @@ export function useJourney() {
   })
 
   function fitsNow(lesson: JourneyLesson) {
-    // The welcome tour closes the drawer itself.
-    const isCovered = isDrawerOpen.value && lesson.key !== 'journey.welcome' && !liesInSidebar(lesson)
-    return !isAnswering.value && !isCovered && (onboarding.testMode.value || passesGate(lesson, signals))
+    if (isAnswering.value || isIndexDrawerOpen.value) return false
+    // The welcome tour closes the sidebar itself.
+    const isCovered = isSidebarDrawerOpen.value && lesson.key !== 'journey.welcome' && !liesInSidebar(lesson)
+    return !isCovered && (onboarding.testMode.value || passesGate(lesson, signals))
   }
 
   for (const lesson of ONBOARDING_JOURNEYS) {

@@ -3,7 +3,7 @@ import type { Ref } from 'vue'
 import { useLaboratoryOverlay } from '@/foundation/overlays/useLaboratoryOverlay'
 import { useSidebar } from '@/foundation/preferences/useSidebar'
 import { type JourneyStep, liesInSidebar } from './journeys'
-import { useIsDrawerOpen } from './useIsDrawerOpen'
+import { useOpenDrawers } from './useOpenDrawers'
 
 /** A little longer than the sidebar and dialogs take to move. */
 const JOURNEY_SETTLE_MS = 350
@@ -12,7 +12,7 @@ const JOURNEY_SETTLE_MS = 350
 export function useJourneySurfaces(overlayDriven: Ref<boolean>) {
   const { sidebarStatus, setSidebarEphemeral, reconcileFromPreference } = useSidebar()
   const { openLaboratory, closeLaboratory } = useLaboratoryOverlay()
-  const isDrawerOpen = useIsDrawerOpen()
+  const { isSidebarDrawerOpen } = useOpenDrawers()
   const opened = { sidebar: false, laboratory: false }
   /** The laboratory opens by a navigation, and can only be closed once that has ended. */
   let navigation: Promise<unknown> = Promise.resolve()
@@ -37,7 +37,7 @@ export function useJourneySurfaces(overlayDriven: Ref<boolean>) {
   }
 
   function uncover(step: JourneyStep): boolean {
-    if (!isDrawerOpen.value || liesInSidebar(step)) return false
+    if (!isSidebarDrawerOpen.value || liesInSidebar(step)) return false
     setSidebarEphemeral('CLOSE')
     return true
   }
