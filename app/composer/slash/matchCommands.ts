@@ -20,8 +20,9 @@ export function matchCommands<Command extends Searched>(commands: readonly Comma
 export const isNamedBy = ({ id }: Searched, query: string) => id === query.toLowerCase()
 
 function hasWordStart(text: string, wanted: string) {
+  const segments = words.segment(text)
   for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, at + 1)) {
-    const word = words.segment(text).containing(at)
+    const word = segments.containing(at)
     if (word?.index === at && word.isWordLike) return true
   }
   return false
