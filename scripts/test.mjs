@@ -27,8 +27,9 @@ function count(file, read) {
 }
 
 step('Types', 'vue-tsc', ['--noEmit'])
-step('Lint', 'biome', ['check', '.'])
+step('Lint', 'biome', ['check', '--error-on-warnings', '.'])
 step('Rooms', 'node', ['scripts/check-rooms.mjs'])
+step('Unused code', 'knip', [])
 step('Unit tests', 'vitest', [
   'run',
   '--reporter=default',

@@ -46,7 +46,10 @@ interface RevisedRow {
   message?: { id: string; role: string }
 }
 
-/** While an answer streams, its row keeps one revision: a virtual list must not draw it anew at every chunk. */
+/**
+ * While an answer streams, its row keeps one revision: a virtual list must not draw it anew at every chunk.
+ * @public
+ */
 export function transcriptRowKey(row: RevisedRow, liveMessageId: string | null | undefined): string {
   const isLive = row.kind === 'message' && row.message?.role !== 'USER' && row.message?.id === liveMessageId
   return isLive ? `${row.key}:live` : row.revision

@@ -8,7 +8,7 @@ const bundles: TextBundle[] = []
 const loading = new Set<Promise<void>>()
 let current: { code: string; merge: (texts: Texts) => void } | undefined
 
-/** The build calls this from every module that names a key of the bundle. */
+/** @public The build calls this from every module that names a key of the bundle. */
 export function addLateTexts(bundle: TextBundle) {
   bundles.push(bundle)
   if (current) load(bundle, current)

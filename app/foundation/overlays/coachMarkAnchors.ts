@@ -36,6 +36,7 @@ export function unregisterCoachMarkAnchor(id: CoachMarkAnchorId, element: HTMLEl
 
 export const getCoachMarkAnchor = (id: CoachMarkAnchorId) => anchors.get(id)
 
+/** @public */
 export const useCoachMarkAnchor = (id: CoachMarkAnchorId) => computed(() => anchors.get(id))
 
 /** `v-anchor="'composer'"` marks the element that a lesson points at; other values mark nothing. */

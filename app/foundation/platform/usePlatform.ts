@@ -20,5 +20,3 @@ export function usePlatform() {
     isIosShell: nativePlatform === 'ios',
   }
 }
-
-export type PlatformInfo = ReturnType<typeof usePlatform>

@@ -2,6 +2,7 @@
  * The application's long-lived services, each provided by one start-up hook.
  * A room declares its own:
  *   declare module '@/foundation/runtime/services' { interface AppServices { $api: Client } }
+ * @public
  */
 // biome-ignore lint/suspicious/noEmptyInterface: rooms add their services by declaration merging
 export interface AppServices {}

@@ -10,8 +10,6 @@ interface Options {
   onPlayedToEnd?: () => void
 }
 
-export type CursorPlayer = ReturnType<typeof useCursorPlayer>
-
 /** Moves a cursor through a recording, one position per interval. */
 export function useCursorPlayer({ total, initialIntervalMs, onStep, onSeek, onPlayedToEnd }: Options) {
   const position = ref(0)

@@ -1,4 +1,5 @@
 import { type QueryClient, VueQueryPlugin } from '@tanstack/vue-query'
+import { pendingReads } from '@/foundation/loading/quietMoment'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { findService, provideService } from '@/foundation/runtime/services'
 import { changeJournalOf } from './changeJournal'
@@ -17,6 +18,9 @@ declare module '@/foundation/runtime/services' {
 export const startQueryCache: StartStep = ({ app }) => {
   const queryClient = createQueryCache(() => findService('$accessLossReconciler'))
   changeJournalOf(queryClient)
+  queryClient.getQueryCache().subscribe(({ type }) => {
+    if (type === 'updated' || type === 'removed') pendingReads.value = queryClient.isFetching()
+  })
   const persistence = createPersistence()
   app.use(VueQueryPlugin, { queryClient })
   for (const persister of Object.values(persistence)) void persister.garbageCollect()

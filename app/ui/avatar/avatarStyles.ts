@@ -25,5 +25,6 @@ export const croodlesNeutralAvatar = (seed: Seed, options?: AvatarOptions) =>
 export const glassAvatar = (seed: Seed, options?: AvatarOptions) =>
   avatarDataUri('glass', { seed: String(seed ?? 0), ...options })
 
+/** @public */
 export const solidInitialsAvatar = (seed: Seed, options?: AvatarOptions) =>
   avatarDataUri('initials', { seed: String(seed ?? ''), backgroundColorFill: 'solid', ...options })
