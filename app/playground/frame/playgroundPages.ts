@@ -1,12 +1,10 @@
-import { BENCHES } from './loadBench'
-
-export interface PlaygroundNavEntry {
+interface PlaygroundNavEntry {
   label: string
   to: string
   icon: string
 }
 
-export interface PlaygroundNavSection {
+interface PlaygroundNavSection {
   label: string
   entries: PlaygroundNavEntry[]
 }
@@ -17,7 +15,7 @@ const entry = (label: string, name: string, icon: string): PlaygroundNavEntry =>
   icon,
 })
 
-const PLANNED: PlaygroundNavSection[] = [
+const PLAYGROUND_NAV_SECTIONS: PlaygroundNavSection[] = [
   {
     label: 'Composer',
     entries: [
@@ -86,20 +84,13 @@ const PLANNED: PlaygroundNavSection[] = [
   },
 ]
 
-/** Only pages that exist are offered. */
-export const PLAYGROUND_NAV_SECTIONS = keepPages(PLANNED, ({ to }) => BENCHES.has(to))
-
-export const PLAYGROUND_PAGE_COUNT = PLAYGROUND_NAV_SECTIONS.flatMap(({ entries }) => entries).length
+export const PLAYGROUND_NAV_ENTRIES = PLAYGROUND_NAV_SECTIONS.flatMap(({ entries }) => entries)
 
 /** Only labels are searched; sections without a match go. */
 export function filterPlaygroundPages(filter: string): PlaygroundNavSection[] {
   const wanted = filter.trim().toLowerCase()
-  if (!wanted) return PLAYGROUND_NAV_SECTIONS
-  return keepPages(PLAYGROUND_NAV_SECTIONS, ({ label }) => label.toLowerCase().includes(wanted))
-}
-
-function keepPages(sections: PlaygroundNavSection[], isWanted: (page: PlaygroundNavEntry) => boolean) {
-  return sections
-    .map(({ label, entries }) => ({ label, entries: entries.filter(isWanted) }))
-    .filter(({ entries }) => entries.length > 0)
+  return PLAYGROUND_NAV_SECTIONS.map(({ label, entries }) => ({
+    label,
+    entries: entries.filter((page) => page.label.toLowerCase().includes(wanted)),
+  })).filter(({ entries }) => entries.length > 0)
 }
