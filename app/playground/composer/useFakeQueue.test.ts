@@ -31,3 +31,16 @@ test('a held response keeps the queue; released, it hands over one message at a 
   scope.stop()
   expect(vi.getTimerCount()).toBe(0)
 })
+
+test('stopping ends a held response, and a message sent during the hand-over waits its turn', () => {
+  vi.useFakeTimers()
+  const bench = effectScope().run(useFakeQueue)!
+  bench.isHeld.value = true
+  for (const text of 'ab') bench.send({ text, attachmentCount: 0 })
+  bench.finish()
+  bench.send({ text: 'c', attachmentCount: 0 })
+
+  bench.isHeld.value = false
+  vi.runAllTimers()
+  expect(bench.sent.value.map(({ text }) => text)).toEqual(['a', 'b', 'c'])
+})

@@ -1,6 +1,6 @@
 import { ref, watch } from 'vue'
 import { useStampedLog } from '../frame/useStampedLog'
-import { useTimers } from './useTimers'
+import { useTimers } from '../frame/useTimers'
 
 interface FakeMessage {
   text: string
@@ -46,6 +46,7 @@ export function useFakeQueue() {
   watch(isHeld, scheduleFinish, { flush: 'sync' })
 
   function finish() {
+    timers.cancelAll()
     status.value = 'idle'
     const [next] = queue.value
     if (!next) return
@@ -71,7 +72,12 @@ export function useFakeQueue() {
     queue,
     sent,
     startResponse,
-    send: (message: FakeMessage) => (status.value === 'idle' ? deliver(message) : enqueue(message)),
+    finish,
+    send(message: FakeMessage) {
+      const isFree = status.value === 'idle' && queue.value[0]?.status !== 'sending'
+      if (isFree) deliver(message)
+      else enqueue(message)
+    },
     queueSample() {
       const text = SAMPLES[sampleCount++ % SAMPLES.length]!
       enqueue({ text, attachmentCount: sampleCount % 3 === 0 ? 2 : 0 })

@@ -14,6 +14,9 @@ interface ActionSize {
 export const TOAST_POSITIONS = ['bottom-center', 'top-center', 'bottom-right', 'top-right'] as const
 export const TOAST_KINDS = ['success', 'error', 'warning', 'info', 'loading', 'message'] as const
 
+/** Without a fill, one size looks like the next. */
+const FILLED = { background: 'var(--text)', color: 'var(--raised)', fontSize: '12px', borderRadius: '6px' }
+
 export const TOAST_ACTION_SIZES: ActionSize[] = [
   {
     value: 'shipped',
@@ -24,14 +27,14 @@ export const TOAST_ACTION_SIZES: ActionSize[] = [
   {
     value: 'md',
     label: '28px',
-    title: 'The shipped height with tighter corners: easy to hit, but tall beside a single 13px line.',
-    style: { height: '28px', paddingInline: '10px', fontSize: '12px', borderRadius: '6px' },
+    title: 'The shipped height with a solid fill: easy to hit, but tall beside a single 13px line.',
+    style: { ...FILLED, height: '28px', paddingInline: '10px' },
   },
   {
     value: 'sm',
     label: 'sm (32px)',
     title: 'The sm button’s size: comfortable to hit, but it starts to outweigh the message.',
-    style: { height: '32px', paddingInline: '12px', fontSize: '12px', borderRadius: '6px' },
+    style: { ...FILLED, height: '32px', paddingInline: '12px' },
   },
   {
     value: 'legacy',
