@@ -139,12 +139,14 @@ test('a diagram from a model neither runs anything nor loads anything', async ({
 test('a diagram is drawn as it was written, in the application’s colours', async ({ page }) => {
   const texts = [
     'sequenceDiagram\nData->>App: ready\nApp->>Data: query',
+    "%%{init: {'flowchart': {'curve': 'linear'}}}%%\ngraph TD\nA --> B",
     '---\ntitle: Files\n---\nclassDiagram\nBlob: +size',
   ]
   await openWith(page, texts.map(diagram).join(''))
   const drawings = page.locator('.answer-diagram > svg')
   // Once above and once below its line.
   await expect(drawings.first().locator('text', { hasText: 'Data' })).toHaveCount(2, { timeout: 30_000 })
+  await expect(drawings.nth(1).locator('.node rect').first()).toHaveCSS('fill', 'rgb(240, 241, 255)')
   await expect(drawings.last().getByText('+size')).toBeVisible()
   await expect(drawings.last().locator('.node path').first()).toHaveCSS('fill', 'rgb(240, 241, 255)')
 })

@@ -7,7 +7,8 @@ const CLEAR_LABELS =
   '.edgeLabel foreignObject { overflow: visible } .edgeLabel p { box-shadow: 0 0 0 4px var(--page) }'
 /** So far a drawing shrinks to fit: its words stay large enough to read, and the rest scrolls. */
 const SMALLEST_SCALE = 0.7
-const FRONT_MATTER = /^\s*---[ \t]*\n[\s\S]*?\n\s*---[ \t]*\n/
+/** Front matter or a directive. */
+const OWN_SETTINGS = /^---|%%\{/
 let lastId = 0
 
 mermaid.initialize({
@@ -32,7 +33,7 @@ mermaid.initialize({
 
 /** Draws a diagram that a model wrote. Rejects when the text isn't one. */
 export async function drawDiagram(text: string, isDark: boolean): Promise<string> {
-  const themed = await withPalette(text, isDark)
+  const themed = await withPalette(text.trimStart(), isDark)
   // Without the font the words are measured, and then shown, in the next one of the stack.
   await document.fonts.load(`1em ${DIAGRAM_FONT_STACK}`, text).catch(() => {})
   const { svg } = await mermaid.render(`diagram-${++lastId}`, themed)
@@ -43,12 +44,9 @@ export async function drawDiagram(text: string, isDark: boolean): Promise<string
   return drawing.outerHTML
 }
 
-/** A theme or colours that the front matter names count as they do in a directive. */
+/** The palette goes last, where it overrides a standard theme and keeps the diagram's other settings. */
 async function withPalette(text: string, isDark: boolean): Promise<string> {
-  const frontMatter = FRONT_MATTER.exec(text)?.[0] ?? ''
-  const body = text.slice(frontMatter.length)
-  if (/^\s*%%\{/.test(body)) return frontMatter + rewriteDiagramInit(body)
-  const own = frontMatter ? (await mermaid.parse(text.trimStart())).config : {}
+  const own = OWN_SETTINGS.test(text) ? (await mermaid.parse(text)).config : {}
   const init = { theme: own.theme ?? (isDark ? 'dark' : 'default'), themeVariables: own.themeVariables }
-  return frontMatter.trimStart() + rewriteDiagramInit(`%%{init: ${JSON.stringify(init)}}%%\n${body}`)
+  return `${text}\n${rewriteDiagramInit(`%%{init: ${JSON.stringify(init)}}%%`)}`
 }
