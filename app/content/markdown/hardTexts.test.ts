@@ -60,7 +60,11 @@ const TEXTS: [string, string][] = [
   ['| $|x|$ | b |\n|---|---|\n| $P(A|B)$ | `a|b` |', table(['⟨|x|⟩', 'b'], ['⟨P(A|B)⟩', '<code>a|b</code>'])],
   ['| a | b |\n|---|---|\n| $\\|v\\|$ | $a \\| b$ |', table(['a', 'b'], ['⟨\\|v\\|⟩', '⟨a | b⟩'])],
   ['| a ($) | b ($) |\n|---|---|\n| $$ | $$ |', table(['a ($)', 'b ($)'], ['$$', '$$'])],
+  ["$x'$, $f''$ and $g(x)'$", "⟨x'⟩, ⟨f''⟩ and ⟨g(x)'⟩"],
   // Prices and variables.
+  same('Earn $5k+ or pay 3$.'),
+  same('Now $19 (was $29) + 10$'),
+  same("Set $files=$(ls) and echo '$a','$b'"),
   same('قیمت 5$، و دیگری 10$ است.'),
   same('از $۵ تا $۱۰، یا ۲۰$ و ۳۰$.'),
   ['A $5 ticket ($n$ people)', 'A $5 ticket (⟨n⟩ people)'],
@@ -72,6 +76,7 @@ const TEXTS: [string, string][] = [
   ['It is $5, see `a$` or `$b`.', 'It is $5, see <code>a$</code> or <code>$b</code>.'],
   ['**$5** or **10$**', '<strong>$5</strong> or <strong>10$</strong>'],
   // Marks.
+  same('Match [^a-z], [^0-9] or [^,]'),
   same('a^2+b^2=c^2, x^2y^3 and 2^10/2^5'),
   same('期間は3~5日、費用は10~20万円です'),
   same('About ~5 km, 10~20~30 or ~/a:~/b'),
@@ -114,7 +119,9 @@ const TEXTS: [string, string][] = [
   ],
   ['[https://a.example](https://b.example)', link('https://b.example', 'https://a.example')],
   ['[a](//other.example) [b](/auth/handoff) [c](https:/auth/x)', 'a b c'],
+  ['ببین https://a.example/x.سپس برو', `ببین ${link('https://a.example/x')}.سپس برو`],
   // Text never vanishes.
+  ['See [](https://a.example)', `See ${link('https://a.example')}`],
   [
     'Sources:\n\n[1]: https://a.example\n[Note]: none',
     `Sources: ¶ [1]: ${link('https://a.example')} ¶ [Note]: none`,

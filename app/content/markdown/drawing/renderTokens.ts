@@ -105,7 +105,10 @@ function renderElement(
     const address = token.attrGet('href') ?? ''
     if (address === PENDING_ADDRESS) return [h('a', children)]
     const target = linkTarget(address)
-    return target ? [link(target, { ...attributes, title: token.attrGet('title') }, children)] : children
+    if (!target) return children
+    return [
+      link(target, { ...attributes, title: token.attrGet('title') }, children.length ? children : address),
+    ]
   }
   const element = h(token.tag, attributes, children)
   return [token.type === 'table_open' ? h(TableFrame, { dir: attributes.dir }, () => element) : element]

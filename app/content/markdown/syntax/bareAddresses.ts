@@ -24,7 +24,7 @@ const BRACKETED = /<(https?:\/\/[^\s<>/]+\/[^<>\n]{0,2000})>/iy
 const JOINING_LETTER = String.raw`[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Hangul}\p{sc=Arabic}]`
 /** Where the sentence goes on without a blank: `…/docsを参照`, `…/をご覧ください`. */
 const SENTENCE_GOES_ON = new RegExp(
-  String.raw`(?<=[a-z\d)])${JOINING_LETTER}|(?<=\/)\p{sc=Hiragana}|を`,
+  String.raw`(?<=[a-z\d)]\.?)${JOINING_LETTER}|(?<=\/)\p{sc=Hiragana}|を`,
   'iu',
 )
 const CLOSING_BRACKETS: Record<string, string> = { ')': '(', ']': '[', '}': '{' }

@@ -3,6 +3,9 @@ import type { RuleBlock } from 'markdown-it/lib/parser_block.mjs'
 import type { RuleInline } from 'markdown-it/lib/parser_inline.mjs'
 import { lineText, pushParagraph } from './blockLines'
 
+/** Not `[^a-z]` or `[^,]`, which are regular expressions. */
+const REFERENCE = /^\[\^(?!\w-\w)([\p{L}\p{N}][^\]\s]{0,39})\]/u
+
 /** `[^1]` becomes a raised number; its note stays where it was written, with the number before it. */
 export function footnotes(parser: MarkdownIt) {
   parser.block.ruler.before('reference', 'footnote', definition, { alt: ['paragraph', 'reference'] })
@@ -19,7 +22,7 @@ const definition: RuleBlock = (state, startLine, _endLine, silent) => {
 }
 
 const reference: RuleInline = (state, silent) => {
-  const match = /^\[\^([^\]\s]{1,40})\]/.exec(state.src.slice(state.pos, state.pos + 43))
+  const match = REFERENCE.exec(state.src.slice(state.pos, state.pos + 43))
   if (!match) return false
   if (!silent) {
     state.push('sup_open', 'sup', 1)

@@ -14,7 +14,9 @@ const OPENER = /(?<!\p{Nd})\$\$?(?!\$)|\\[[(]/uy
 const TEX_SIGN = /\\[a-zA-Z]|(?<!\\)[_^]|[=+<>]/
 const TWO_WORDS = /\p{L}{2}[,.:]?\s+\p{L}{3}|\p{L}{3}[,.:]?\s+\p{L}{2}/u
 const LETTER_OUTSIDE_MATH = /[^\P{L}\p{sc=Latin}\p{sc=Greek}\p{sc=Common}]/u
-const AMOUNT_AND_WORD = /^\p{Nd}[\p{Nd}.,٫٬]*[kKmMB]?[,.;:)]?\s+(\p{L}{3}|\p{L}{2}\s+[\p{L}\p{Nd}])/u
+const AMOUNT_AND_WORD = /^\p{Nd}[\p{Nd}.,٫٬]*[kKmMB]?\+?[,.;:)]?\s+(\p{L}{3}|\p{L}{2}\s+[\p{L}\p{Nd}])/u
+/** A quotation mark opens the next string, unless it is the prime of `f'`. */
+const LOOSE_END = /(\s|.[/:(["]|[^\p{L}})']')$/u
 const UNSPACED_SCRIPT = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Hangul}]/u
 
 /** The formula that opens at `at`; `unclosed` when the text ends inside what may still become one. */
@@ -49,7 +51,7 @@ export function isFormula(tex: string, opener: Opener): boolean {
   if (hasTexSign(tex) && opener !== '$') return true
   switch (opener) {
     case '$':
-      return /^\s/.test(tex) ? isPaddedFormula(tex) : !/(\s|.[/:(["'])$/.test(tex)
+      return /^\s/.test(tex) ? isPaddedFormula(tex) : !LOOSE_END.test(tex)
     case '$$':
       // `$$ or $$` and `$$ - $$` are price ratings.
       return /[\p{L}\p{N}]/u.test(tex) && !/^ \p{Ll}{2,} $/u.test(tex)
@@ -75,6 +77,8 @@ function mayBeFormula(tex: string, opener: Opener): boolean {
 
 function isPrice(tex: string): boolean {
   if (!/^\s?\p{Nd}/u.test(tex)) return false
+  // `(was $30)`
+  if (/^[\p{Nd}.,]+\)/u.test(tex)) return true
   return AMOUNT_AND_WORD.test(tex) || (!hasTexSign(tex) && /\s\p{L}{2}|\s[aeouy] \d|\*\*|\p{Sc}/u.test(tex))
 }
 
@@ -90,5 +94,7 @@ const isPaddedFormula = (tex: string) =>
  */
 function mayCloseBefore(tex: string, next: string): boolean {
   if (UNSPACED_SCRIPT.test(next)) return /^[a-zA-Z]$|^[a-zA-Z]\(.+\)$/.test(tex) || hasTexSign(tex)
+  // `$files=$(ls)`
+  if (next === '(' && tex.endsWith('=')) return false
   return !/[\p{L}\p{N}{]/u.test(next) && !(next === '$' && !/[\p{L}\p{N}]/u.test(tex))
 }
