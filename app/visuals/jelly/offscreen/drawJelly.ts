@@ -1,23 +1,26 @@
-import type { JellyLook } from '../internal/JellyStateSpec'
+import type { JellyArm, JellyLook } from '../internal/JellyStateSpec'
 import { poseJellyArm } from '../internal/poseJellyArm'
 import {
   JELLY_BELL_CLIP,
   JELLY_BELL_PATH,
   JELLY_GLASS_BOUNDS,
   JELLY_GLASS_PATH,
+  JELLY_LIDS_PATH,
   JELLY_MIRROR,
   JELLY_SMILE_PATH,
   JELLY_WINK_PATH,
 } from '../jellyArtwork'
 import { evaluateJellyFrame, JELLY_TENTACLE_RIGS } from '../jellyMotion'
 import { bodyMatrix } from '../jellyPlayback'
+import { drawProps } from './drawProps'
 
 type Context = OffscreenCanvasRenderingContext2D
 
-/** Whether the look is only a body with bare arms, which is all that `drawJelly` knows. */
-export function isBareLook({ face, props, worldProps, custom, hideEye, arms = [] }: JellyLook): boolean {
-  const hasBareArms = arms.every(({ point, attach }) => !point && !attach)
-  return face === 'default' && !props.length && !worldProps && !custom && !hideEye && hasBareArms
+const SECOND_EYE_OFFSET = { e: 246 }
+
+/** `drawJelly` knows no cutouts, fingertips or custom bodies. */
+export function canDrawOnCanvas({ custom, occludeBell, occludeTent, arms = [] }: JellyLook): boolean {
+  return !custom && !occludeBell && !occludeTent && arms.every(({ point }) => !point)
 }
 
 /** One frame in artwork units, as `JellyFigure` shows it. */
@@ -25,6 +28,7 @@ export function drawJelly(context: Context, look: JellyLook, color: string, t: n
   const frame = evaluateJellyFrame(look.program, t, intensity, look.pupilBias)
   Object.assign(context, { fillStyle: color, strokeStyle: color, lineCap: 'round', lineJoin: 'round' })
 
+  context.save()
   context.transform(...bodyMatrix(frame.body))
 
   drawGlass(context)
@@ -33,22 +37,42 @@ export function drawJelly(context: Context, look: JellyLook, color: string, t: n
     const { d, cx, cy } = frame.tentacles[index]!
     drawLimb(context, d, rig.w, [cx, cy], rig.ballR)
   })
-  for (const arm of look.arms ?? []) {
-    const { d, tipX, tipY } = poseJellyArm(arm, t, intensity)
-    drawLimb(context, d, arm.w, [tipX, tipY], arm.ball ?? 0)
-  }
+  for (const arm of look.arms ?? []) drawArm(context, arm, t, intensity)
   drawBell(context)
-
-  const wink = new Path2D(JELLY_WINK_PATH)
-  context.fill(wink)
-  if (frame.blink) {
-    const closedEye = new Path2D()
-    closedEye.addPath(wink, JELLY_MIRROR)
-    context.fill(closedEye)
-  } else {
-    context.fill(new Path2D(frame.eyeD), 'evenodd')
-  }
+  drawEyes(context, look, frame)
   if (look.mouth === 'smile') context.fill(new Path2D(JELLY_SMILE_PATH))
+  drawProps(context, look.props, t)
+  context.restore()
+
+  drawProps(context, look.worldProps, t)
+}
+
+function drawArm(context: Context, arm: JellyArm, t: number, intensity: number) {
+  const { d, tipX, tipY, attachTransform } = poseJellyArm(arm, t, intensity)
+  drawLimb(context, d, arm.w, [tipX, tipY], arm.ball ?? 0)
+  drawProps(context, arm.attach, t, attachTransform)
+}
+
+function drawEyes(
+  context: Context,
+  { face, hideEye }: JellyLook,
+  { blink, eyeD }: ReturnType<typeof evaluateJellyFrame>,
+) {
+  const eyes = new Path2D()
+  const eye = new Path2D(eyeD)
+  if (face === 'default') {
+    const wink = new Path2D(JELLY_WINK_PATH)
+    context.fill(wink)
+    if (hideEye) return
+    if (blink) eyes.addPath(wink, JELLY_MIRROR)
+    else eyes.addPath(eye)
+  } else if (face === 'sleep' || blink) {
+    eyes.addPath(new Path2D(JELLY_LIDS_PATH))
+  } else {
+    eyes.addPath(eye)
+    eyes.addPath(eye, SECOND_EYE_OFFSET)
+  }
+  context.fill(eyes, 'evenodd')
 }
 
 /** Drawn first: it is faded by erasing. */

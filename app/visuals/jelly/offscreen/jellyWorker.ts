@@ -12,9 +12,22 @@ export interface JellyScene {
   side: number
 }
 
-addEventListener('message', ({ data }: MessageEvent<JellyScene>) => play(data))
+let drawFrame: () => void
+let frameRequest = 0
 
-function play({ canvas, state, color, speed, side }: JellyScene) {
+// The scene comes first, then whether the canvas is on screen.
+addEventListener('message', ({ data }: MessageEvent<JellyScene | boolean>) => {
+  cancelAnimationFrame(frameRequest)
+  if (typeof data === 'object') drawFrame = createFrameDrawer(data)
+  else if (data) play()
+})
+
+function play() {
+  drawFrame()
+  frameRequest = requestAnimationFrame(play)
+}
+
+function createFrameDrawer({ canvas, state, color, speed, side }: JellyScene) {
   const context = canvas.getContext('2d')!
   const look = IDLE_LOOKS[state]
   const { minX, minY, w, h } = parseViewBox(look.viewBox ?? JELLY_VIEW_BOX)
@@ -23,7 +36,7 @@ function play({ canvas, state, color, speed, side }: JellyScene) {
   const startedAt = performance.now()
   const clock = Math.random() * 40
 
-  function drawFrame() {
+  return () => {
     const seconds = (performance.now() - startedAt) / 1000
     context.resetTransform()
     context.clearRect(0, 0, canvas.width, canvas.height)
@@ -31,7 +44,5 @@ function play({ canvas, state, color, speed, side }: JellyScene) {
     context.scale(scale, scale)
     context.translate(-minX - w / 2, -minY - h / 2)
     drawJelly(context, look, color, clock + seconds * speed, smoothstep(Math.min(1, seconds / RAMP_SECONDS)))
-    requestAnimationFrame(drawFrame)
   }
-  drawFrame()
 }
