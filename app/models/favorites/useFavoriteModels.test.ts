@@ -1,5 +1,5 @@
 import type { QueryClient } from '@tanstack/vue-query'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { favoriteModelsQueryKeys } from '@/server-state/account/accountQueryKeys'
 import { answerByHand, startSignedInApp, use } from '@/server-state/testing/signedInApp'
 import { favoritePayloadFromNames } from './favoriteOrder'
@@ -13,14 +13,16 @@ beforeEach(() => {
   cache.setQueryData(queryKey, ['a'])
 })
 
-test('only the answer to the latest change counts', async () => {
+test('changes are sent in turn, and only the answer to the latest counts', async () => {
   const calls = answerByHand('setFavoriteModels')
   const { mutate } = use(useSetFavoriteModelsMutation)
   mutate({ modelNames: ['a', 'b'] })
   mutate({ modelNames: ['a', 'b', 'gone'] })
   expect(cache.getQueryData(queryKey)).toEqual(['a', 'b', 'gone'])
+  await vi.waitFor(() => expect(calls).toHaveLength(1))
   await calls[0]?.resolve({ models: favoritePayloadFromNames(['a', 'b']) })
   expect(cache.getQueryData(queryKey)).toEqual(['a', 'b', 'gone'])
+  await vi.waitFor(() => expect(calls).toHaveLength(2))
   // The service no longer has one of them.
   await calls[1]?.resolve({ models: favoritePayloadFromNames(['a', 'b']).reverse() })
   expect(cache.getQueryData(queryKey)).toEqual(['a', 'b'])

@@ -36,6 +36,8 @@ export function useSetFavoriteModelsMutation() {
   const { favoriteModels: store } = useService('$persistence')
   return usePrivateMutation<{ modelNames: string[] }, { models: { modelName: string; index: number }[] }>({
     mutationKey: favoriteModelsQueryKeys.update(),
+    // Each request carries the whole list, so an older one must not arrive last.
+    scope: { id: 'favorite-models' },
     request: (api, { modelNames }) => api.setFavoriteModels({ models: favoritePayloadFromNames(modelNames) }),
     anticipate(uid, change) {
       latestChange = change

@@ -1,11 +1,13 @@
 import type { OmbrixClient } from '@api/client'
-import { type MutationKey, useMutation } from '@tanstack/vue-query'
+import { type MutationKey, type MutationScope, useMutation } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import type { Anticipation } from './anticipateChange'
 
 interface PrivateMutation<Variables, Result> {
   mutationKey?: MutationKey
+  /** Requests with the same scope id are sent one after the other. */
+  scope?: MutationScope
   request: (api: OmbrixClient, variables: Variables) => Promise<Result>
   /** Shows the change before the service has made it. */
   anticipate?: (uid: string, variables: Variables) => Anticipation | undefined
@@ -21,6 +23,7 @@ interface Start {
 /** Changes data of the signed-in person. */
 export function usePrivateMutation<Variables = void, Result = void>({
   mutationKey,
+  scope,
   request,
   anticipate,
   succeed,
@@ -30,6 +33,7 @@ export function usePrivateMutation<Variables = void, Result = void>({
   return useMutation<Result, Error, Variables, Start>(
     {
       mutationKey,
+      scope,
       mutationFn: (variables) => request(api, variables),
       onMutate: (variables) => ({ uid: uid.value, anticipation: anticipate?.(uid.value, variables) }),
       onError: (error, _variables, start) => start?.anticipation?.fail(error),
