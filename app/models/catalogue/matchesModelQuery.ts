@@ -22,12 +22,14 @@ export const modelSearchTokens = ({ displayName, tags }: SearchedModel) => [
 
 /** Every key of a search asks about every model, and records never change in place. */
 const tokensByModel = new WeakMap<SearchedModel, string[]>()
+let lastQuery = { text: '', tokens: [] as string[] }
 
 /** Forgives accents, order, left-out letters, and one slip in longer words. */
 export function matchesModelQuery(model: SearchedModel, query: string) {
   const tokens = tokensByModel.get(model) ?? modelSearchTokens(model)
   tokensByModel.set(model, tokens)
-  return tokensOf(query).every((wanted) => tokens.some((token) => matchesToken(wanted, token)))
+  if (query !== lastQuery.text) lastQuery = { text: query, tokens: tokensOf(query) }
+  return lastQuery.tokens.every((wanted) => tokens.some((token) => matchesToken(wanted, token)))
 }
 
 const matchesToken = (wanted: string, token: string) =>

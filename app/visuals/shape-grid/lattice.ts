@@ -37,12 +37,7 @@ export function cellAt(x: number, y: number, shape: GridShape, s: number): Cell 
   return { column: Math.floor(x / s), row: Math.floor(y / s) }
 }
 
-export function addCell(
-  path: Path2D,
-  { column: c, row: r }: Cell,
-  shape: GridShape,
-  s: number,
-) {
+export function addCell(path: Path2D, { column: c, row: r }: Cell, shape: GridShape, s: number) {
   if (shape === 'square') return path.rect(c * s, r * s, s, s)
   if (shape === 'circle') {
     path.moveTo(c * s + s, r * s + s / 2)
