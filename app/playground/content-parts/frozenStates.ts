@@ -1,11 +1,10 @@
 import type { ContentPart, StreamPart } from '@api/content'
 import { CONTENT_PART_FIXTURES } from '@api/fixtures/answers'
 import { cutAtStop, throughFirst } from '@api/fixtures/playerStops'
-import { toStoredParts } from '@api/fixtures/storedParts'
-import { extractReasoningOverlay } from '@/content/timeline/contentTimeline'
 import type { ReasoningOverlayEntry } from '@/server-state/messages/chatMessage'
+import { storedCopyOf } from './storedCopy'
 
-export interface FrozenState {
+interface FrozenState {
   id: string
   title: string
   blurb: string
@@ -16,7 +15,6 @@ export interface FrozenState {
 
 const fixture = (id: string) => CONTENT_PART_FIXTURES.find((entry) => entry.id === id)?.parts ?? []
 const news = fixture('news-search')
-const interleaved = fixture('interleaved-thinking')
 
 const live = (id: string, title: string, blurb: string, parts: StreamPart[]): FrozenState => ({
   id,
@@ -150,12 +148,10 @@ export const FROZEN_STATES: readonly FrozenState[] = [
     fixture('restored-history'),
   ),
   {
-    ...settled(
-      'overlay',
-      'Stored row + retained reasoning',
-      'The stored message carries no reasoning; what was watched live returns to its places.',
-      toStoredParts(interleaved).filter(({ type }) => type !== 'reasoning'),
-    ),
-    reasoningOverlay: extractReasoningOverlay(interleaved),
+    id: 'overlay',
+    title: 'Stored row + retained reasoning',
+    blurb: 'The stored message carries no reasoning; what was watched live returns to its places.',
+    streaming: false,
+    ...storedCopyOf(fixture('interleaved-thinking')),
   },
 ]

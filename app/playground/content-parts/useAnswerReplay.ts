@@ -1,10 +1,10 @@
 import { CONTENT_PART_FIXTURES } from '@api/fixtures/answers'
-import { toStoredParts } from '@api/fixtures/storedParts'
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, ref, shallowRef, watch } from 'vue'
-import { buildContentTimeline, extractReasoningOverlay } from '@/content/timeline/contentTimeline'
+import { buildContentTimeline } from '@/content/timeline/contentTimeline'
 import type { SegmentDurations } from '@/content/timeline/renderBlocks'
 import { useCursorPlayer } from '../replay/useCursorPlayer'
+import { storedCopyOf } from './storedCopy'
 
 export type AnswerReplay = ReturnType<typeof useAnswerReplay>
 
@@ -45,14 +45,7 @@ export function useAnswerReplay(initialId?: string) {
     const isStream = consumed.value[0]?.type === 'start'
     return isStream && !timeline.value.finished ? 'interrupted' : 'done'
   })
-  const storedCopy = computed(() => {
-    if (!isStored.value) return null
-    const { parts } = fixture.value
-    return {
-      parts: toStoredParts(parts).filter(({ type }) => type !== 'reasoning'),
-      reasoningOverlay: extractReasoningOverlay(parts),
-    }
-  })
+  const storedCopy = computed(() => (isStored.value ? storedCopyOf(fixture.value.parts) : null))
 
   function forgetRun() {
     storing.stop()

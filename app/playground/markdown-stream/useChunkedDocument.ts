@@ -1,5 +1,6 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { MARKDOWN_STRESS_DOCUMENT } from '@/content/markdown/markdownStressDocument'
+import { useTimers } from '../frame/useTimers'
 
 const STRESS_DOCUMENT = MARKDOWN_STRESS_DOCUMENT.trimEnd()
 const MISMATCH_ANCHOR = STRESS_DOCUMENT.indexOf('* ***Bold and italic combined***') + '* ***'.length
@@ -25,10 +26,10 @@ export function useChunkedDocument() {
   const identity = ref<'stable' | 'rolling'>('stable')
   const mounts = ref(0)
   /** The next tick, or the second half of a trigger. */
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const timers = useTimers()
 
   function enter(nextPhase: Phase, position = cursor.value) {
-    clearTimeout(timer)
+    timers.cancelAll()
     phase.value = nextPhase
     cursor.value = position
   }
@@ -45,7 +46,7 @@ export function useChunkedDocument() {
 
   function tick() {
     advance('streaming')
-    if (phase.value === 'streaming') timer = setTimeout(tick, intervalMs.value)
+    if (phase.value === 'streaming') timers.after(intervalMs.value, tick)
   }
 
   function start() {
@@ -73,9 +74,7 @@ export function useChunkedDocument() {
     enter('streaming', anchor)
     mounts.value++
     // The wait begins once the pane has been drawn.
-    timer = setTimeout(() => {
-      timer = setTimeout(() => enter('paused', end), waitMs)
-    })
+    timers.after(0, () => timers.after(waitMs, () => enter('paused', end)))
   }
 
   function triggerFirstMismatch() {
@@ -84,8 +83,6 @@ export function useChunkedDocument() {
   }
 
   const triggerMathReset = () => trigger(MATH_START, 250, MATH_END)
-
-  onScopeDispose(() => clearTimeout(timer))
 
   return {
     text,

@@ -1,4 +1,5 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, ref } from 'vue'
+import { useTimers } from '../frame/useTimers'
 
 interface Options {
   total: () => number
@@ -16,11 +17,11 @@ export function useCursorPlayer({ total, initialIntervalMs, onStep, onSeek, onPl
   const intervalMs = ref(initialIntervalMs)
   const isPlaying = ref(false)
   const isAtEnd = computed(() => position.value >= total())
-  let timer: ReturnType<typeof setTimeout> | undefined
+  const timers = useTimers()
 
   function pause() {
     isPlaying.value = false
-    clearTimeout(timer)
+    timers.cancelAll()
   }
 
   function seek(target: number) {
@@ -41,7 +42,7 @@ export function useCursorPlayer({ total, initialIntervalMs, onStep, onSeek, onPl
       return
     }
     advance()
-    timer = setTimeout(tick, intervalMs.value)
+    timers.after(intervalMs.value, tick)
   }
 
   function toggle() {
@@ -55,8 +56,6 @@ export function useCursorPlayer({ total, initialIntervalMs, onStep, onSeek, onPl
     pause()
     advance()
   }
-
-  onScopeDispose(pause)
 
   return {
     /** Writing to it scrubs. */
