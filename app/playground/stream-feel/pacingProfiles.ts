@@ -31,7 +31,7 @@ export const STREAM_FEEL_PROFILES = {
   },
   before: {
     label: 'Before this pass',
-    note: 'Ceiling under the model rate, 4ms coalescing, 0.43s fade',
+    note: 'Ceiling under the model rate, 4ms coalescing',
     streamOptions: {
       minCharsPerSecond: 250,
       maxCharsPerSecond: 250,
