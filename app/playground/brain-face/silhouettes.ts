@@ -12,6 +12,10 @@ const HEMISPHERE =
   'M46.8 6A10 10 0 0 0 28.4 10.5A10.2 10.2 0 0 0 13.6 22.9A10.4 10.4 0 0 0 5.4 41A10.5 10.5 0 0 0 5.4 61' +
   'A10.4 10.4 0 0 0 13.6 79.1A10.2 10.2 0 0 0 28.4 91.5A10 10 0 0 0 46.8 96Z'
 
+/** They close the fissure behind a face, which it would cut in two, and leave a round notch at each end. */
+const LOBES_BRIDGE = 'M21 13h1.5a1.5 1.5 0 0 0 3 0H27v27.5h-1.5a1.5 1.5 0 0 0-3 0H21Z'
+const HEMISPHERES_BRIDGE = 'M45 22h1.8a3.2 3.2 0 0 0 6.4 0H55v69h-1.8a3.2 3.2 0 0 0-6.4 0H45Z'
+
 /** Each fold runs from the fissure's top, around through `outerX`, to its bottom. */
 const GYRI = [
   { fissureX: 40.8, outerX: 12, top: 17.3, bottom: 84.5 },
@@ -25,11 +29,14 @@ const GYRI = [
 const path = (data: string, attributes = '') => `<path d="${data}" ${attributes}/>`
 
 export const BRAIN_FACE_MASKS: Record<'lobes' | 'hemis' | 'circuit' | 'sparkle', BrainFaceMask> = {
-  lobes: { maskImage: svgMaskImage('4.5 2.5 39 43', path(LOBES_48), true), faceInset: 13 },
+  lobes: {
+    maskImage: svgMaskImage('4.5 2.5 39 43', path(LOBES_48) + path(LOBES_BRIDGE), true),
+    faceInset: 13,
+  },
   hemis: {
     maskImage: svgMaskImage(
       '0 0 100 100',
-      path(HEMISPHERE) + path(HEMISPHERE, 'transform="matrix(-1 0 0 1 100 0)"'),
+      path(HEMISPHERE) + path(HEMISPHERE, 'transform="matrix(-1 0 0 1 100 0)"') + path(HEMISPHERES_BRIDGE),
     ),
     overlayImage: svgMaskImage(
       '0 0 100 100',

@@ -1,4 +1,5 @@
-import { onScopeDispose, reactive } from 'vue'
+import { reactive } from 'vue'
+import { useTimers } from '../frame/useTimers'
 
 export interface SampleBrain {
   id: string
@@ -28,20 +29,17 @@ export function useSampleBrains() {
       isMorphing: false,
     })),
   )
-  const timers: number[] = []
-  onScopeDispose(() => timers.forEach(clearTimeout))
+  const timers = useTimers()
 
   function reroll(sample: SampleBrain) {
     if (sample.isMorphing) return
     sample.isMorphing = true
-    timers.push(
-      window.setTimeout(() => {
-        sample.id = String(Math.floor(Math.random() * 1e9))
-      }, SWAP_MS),
-      window.setTimeout(() => {
-        sample.isMorphing = false
-      }, MORPH_MS),
-    )
+    timers.after(SWAP_MS, () => {
+      sample.id = String(Math.floor(Math.random() * 1e9))
+    })
+    timers.after(MORPH_MS, () => {
+      sample.isMorphing = false
+    })
   }
 
   /** `reference` stands in wherever one Brain is shown. */
