@@ -94,7 +94,7 @@ test('a state moves while it is seen, its scenery stays, and out of sight it res
 
 test('the error page shows who is confused, unless the window is too low', async ({ page }) => {
   await page.goto('/en/no-such-page')
-  const mascot = page.locator('main svg[width="112"]')
+  const mascot = page.locator('main .mascot canvas')
   await expect(mascot).toBeVisible()
   await page.setViewportSize({ width: 900, height: 500 })
   await expect(mascot).toBeHidden()
