@@ -61,6 +61,7 @@ for (const path of [
   'download',
   'support',
   'tos',
+  'tos#8-fair-use',
   'account-deletion',
 ]) {
   test(`/${path} has one h1, is accessible on a phone, and loads no chat code`, async ({ page }) => {
