@@ -40,6 +40,8 @@ export default defineConfig(({ command }) => {
       __INTLIFY_PROD_DEVTOOLS__: 'false',
       __INTLIFY_DROP_MESSAGE_COMPILER__: 'true',
     },
+    // A package that is found only when a worker or a late module asks for it would reload the page.
+    optimizeDeps: { entries: ['app/**/*.{ts,vue}', '!**/*.test.ts', '!**/testing/**'] },
     server: { host: '127.0.0.1', port, strictPort: true },
     preview: { host: '127.0.0.1', port, strictPort: true },
     build: {
