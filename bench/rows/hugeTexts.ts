@@ -16,6 +16,7 @@ const STORED = {
   'list items': filled('- a\n'),
   lines: filled('a\n'),
   marks: filled('*a* '),
+  'Latin names in a Persian line': filled('زبان C# و '),
   formulas: filled('$x^2$\n\n'),
   'code blocks': filled('```\na\n```\n'),
   'one line of code': `\`\`\`js\n${filled('a=1;')}\n\`\`\``,

@@ -6,7 +6,7 @@ export const HEAVIEST_PIECE = 16_000
 
 /** Beyond its elements: a long table or list is laid out again with each new row. */
 const ROW = 16
-const FORMULA = 30
+const FORMULA = 60
 const CODE_BLOCK = 200
 const CODE_LINE = 2
 
