@@ -6,7 +6,7 @@ const BLOCKS = /```[\s\S]*?(?:```|$)|\$\$[\s\S]*?\$\$|\\\[[\s\S]*?\\\]/g
 /** Prices aren't formulas: no space just inside the signs, no digit after the second. */
 const INLINE_FORMULA = /\$(?!\s)([^$\n]+)(?<!\s)\$(?!\d)|\\\((.+?)\\\)/g
 const LINK = /!?\[([^[\]]*)\]\((?:[^()\s]|\([^()\s]*\))*(?: "[^"]*")?\)/g
-const MARKS = /```\w*|\$\$|~~|[*`#|]|^ *(?:[-+>]|\d+\.) |-{3,}/gm
+const MARKS = /```\w*|\$\$|~~|[*`|]|^[ >]*#+ |^ *(?:[-+>]|\d+\.) |-{3,}/gm
 
 /** A message as one plain line for lists. Code and formulas say little there, unless there is nothing else. */
 export function previewOf(content: string) {

@@ -29,9 +29,7 @@ export function withWordBreaks(
   if (pieces.length > MOST_INLINE_PIECES) {
     return pieces.map((piece) => h('span', { class: SKIPPED_OFF_SCREEN }, renderPiece(piece)))
   }
-  return pieces.flatMap((piece, index) =>
-    index ? [h('wbr'), ...renderPiece(piece)] : renderPiece(piece),
-  )
+  return pieces.flatMap((piece, index) => (index ? [h('wbr'), ...renderPiece(piece)] : renderPiece(piece)))
 }
 
 /** Plain text that is quick to lay out however long its words are. */
