@@ -63,6 +63,9 @@ test('the address chooses tab and frame', async ({ page }) => {
 
   await page.setViewportSize({ width: 767, height: 800 })
   await expect(page.getByRole('dialog', { name: 'Keyboard shortcuts' })).toContainText('Desktop only')
+  // On a cold link both drawers open at once, and the tab's must stay readable for screen readers.
+  await page.reload()
+  await expect(button(page, 'Back')).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(page).toHaveURL(/#settings$/)
   await page

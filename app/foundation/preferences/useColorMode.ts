@@ -1,4 +1,4 @@
-import { computed, type Ref, ref, watchEffect } from 'vue'
+import { computed, type Ref, ref, watch, watchEffect } from 'vue'
 import { deviceStorage } from './storage'
 
 type ColorModePreference = 'system' | 'light' | 'dark'
@@ -39,7 +39,15 @@ function startColorMode() {
     document.documentElement.classList.toggle('dark', mode === 'dark')
     if (deviceStorage.read(COLOR_MODE_KEY) !== chosen.value) deviceStorage.write(COLOR_MODE_KEY, chosen.value)
   })
+  watch(() => resolve(chosen.value), finishTransitions, { flush: 'post' })
   return chosen
+}
+
+/** A new mode starts every control's hover transition, and each of their frames restyles half the page. */
+function finishTransitions() {
+  for (const animation of document.getAnimations?.() ?? []) {
+    if (animation instanceof CSSTransition) animation.finish()
+  }
 }
 
 const resolve = (chosen: ColorModePreference): 'light' | 'dark' =>

@@ -5,8 +5,7 @@ import {
   useCustomInstructionsQuery,
   useUpdateCustomInstructionsMutation,
 } from '@/server-state/account/customInstructions'
-import { errorText } from '@/ui/errors/errorText'
-import { useHapticToast } from '@/ui/toast/useHapticToast'
+import { reportOutcome } from '@/ui/toast/reportOutcome'
 import { useFormDraft } from '../../form-drafts/useFormDraft'
 import { type InstructionEdits, normalizeInstructions, unsavedEdits, withTrait } from './instructionEdits'
 
@@ -14,7 +13,6 @@ import { type InstructionEdits, normalizeInstructions, unsavedEdits, withTrait }
 export function useInstructionsForm() {
   const query = useCustomInstructionsQuery()
   const { mutateAsync: update, isPending: isSaving } = useUpdateCustomInstructionsMutation()
-  const { toast } = useHapticToast()
   const edits = useFormDraft<InstructionEdits>('instructions', {})
   const pendingTrait = ref('')
 
@@ -41,13 +39,8 @@ export function useInstructionsForm() {
     addTrait(pendingTrait.value)
     if (!isChanged.value) return
     const sent: CustomInstructions = working.value
-    try {
-      await update(sent)
+    if (await reportOutcome(update(sent), translate('custom-instructions-updated-successfully')))
       edits.value = unsavedEdits(edits.value, sent)
-      void toast.success(translate('custom-instructions-updated-successfully'))
-    } catch (error) {
-      void toast.error(errorText(error))
-    }
   }
 
   return {

@@ -14,12 +14,11 @@ interface RecorderOptions {
   /** Records modifiers only. */
   prefix: boolean
   onRecord: (chord: ShortcutChord | null, problem: ChordFault | null) => void
-  onClear?: () => void
-  onCancel?: () => void
+  onClear: () => void
 }
 
 /** Captures the next key chord. While it records, no key reaches the rest of the page. */
-export function useShortcutRecorder({ prefix, onRecord, onClear, onCancel }: RecorderOptions) {
+export function useShortcutRecorder({ prefix, onRecord, onClear }: RecorderOptions) {
   const isRecording = ref(false)
   /** The modifiers held so far. */
   const preview = shallowRef<ShortcutChord | null>(null)
@@ -29,10 +28,7 @@ export function useShortcutRecorder({ prefix, onRecord, onClear, onCancel }: Rec
     preview.value = null
   }
 
-  function cancel() {
-    setRecording(false)
-    onCancel?.()
-  }
+  const cancel = () => setRecording(false)
 
   function showModifiers(event: KeyboardEvent) {
     const held = prefixChord(chordFromEvent(event))
@@ -48,7 +44,7 @@ export function useShortcutRecorder({ prefix, onRecord, onClear, onCancel }: Rec
 
     setRecording(false)
     const pressed = chordFromEvent(event)
-    if (['Backspace', 'Delete'].includes(event.key) && !hasModifier(pressed)) return onClear?.()
+    if (['Backspace', 'Delete'].includes(event.key) && !hasModifier(pressed)) return onClear()
     const chord = prefix ? prefixChord(pressed) : pressed
     const problem = validateChord(chord, { allowPrefix: prefix })
     onRecord(problem ? null : chord, problem)

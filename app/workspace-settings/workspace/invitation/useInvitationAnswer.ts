@@ -7,7 +7,7 @@ import {
   useRejectInvitationMutation,
 } from '@/server-state/workspaces/workspaceMutations'
 import { useMyInvitationsQuery } from '@/server-state/workspaces/workspaceQueries'
-import { reportOutcome } from '../reportOutcome'
+import { reportOutcome } from '@/ui/toast/reportOutcome'
 
 export type Answer = 'accept' | 'decline'
 

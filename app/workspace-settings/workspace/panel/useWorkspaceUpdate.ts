@@ -1,6 +1,6 @@
 import type { Workspace } from '@api/records'
 import { useUpdateWorkspaceMutation } from '@/server-state/workspaces/workspaceMutations'
-import { reportOutcome } from '../reportOutcome'
+import { reportOutcome } from '@/ui/toast/reportOutcome'
 
 type Settings = Partial<Pick<Workspace, 'name' | 'enabled' | 'whiteList' | 'creditUsage'>>
 

@@ -1,5 +1,5 @@
-import { errorText } from '@/ui/errors/errorText'
-import { useHapticToast } from '@/ui/toast/useHapticToast'
+import { errorText } from '../errors/errorText'
+import { useHapticToast } from './useHapticToast'
 
 /** Shows a toast for a request, also when the component that sent it is gone by then. True on success. */
 export async function reportOutcome(request: Promise<unknown>, successText?: string) {
