@@ -1,4 +1,5 @@
 import { companyLogo } from '@/models/catalogue/modelRecords'
+import type { Design } from '../frame/design'
 import { alternatingTurns } from '../mock-chat/alternatingTurns'
 
 export type HeaderVariantName = 'current' | 'byline' | 'chip' | 'capsule' | 'rule' | 'quiet' | 'meta'
@@ -40,12 +41,7 @@ export const HEADER_DEMO_CONVERSATION = alternatingTurns('turn-', [
   'The routed model timed out before answering.',
 ]).map((turn, index) => ({ ...turn, meta: turn.role === 'assistant' ? AUTHORS[(index - 1) / 2] : undefined }))
 
-export const ASSISTANT_HEADER_CANDIDATES: {
-  variant: HeaderVariantName
-  title: string
-  blurb: string
-  recommended?: boolean
-}[] = [
+export const ASSISTANT_HEADER_CANDIDATES: Design<HeaderVariantName>[] = [
   {
     variant: 'byline',
     title: 'A · Inline byline',

@@ -1,4 +1,5 @@
-import { onScopeDispose, reactive, ref } from 'vue'
+import { reactive, ref } from 'vue'
+import { useTimers } from '../frame/useTimers'
 
 export type Treatment = 'clock' | 'shimmer' | 'morph' | 'settle'
 type Lane = Treatment | 'production'
@@ -29,17 +30,8 @@ export function useSendingLanes() {
   const latencyMs = ref(1500)
   const hasGrace = ref(true)
   const lanes = reactive(new Map<Lane, SendingDemoMessage[]>())
-  const timers = new Set<ReturnType<typeof setTimeout>>()
+  const { after } = useTimers()
   let nextId = 0
-
-  function after(ms: number, run: () => void) {
-    const timer = setTimeout(() => {
-      timers.delete(timer)
-      run()
-    }, ms)
-    timers.add(timer)
-  }
-  onScopeDispose(() => timers.forEach(clearTimeout))
 
   const messagesIn = (lane: Lane) => lanes.get(lane) ?? []
 

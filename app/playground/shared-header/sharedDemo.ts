@@ -1,3 +1,4 @@
+import type { Design } from '../frame/design'
 import { alternatingTurns } from '../mock-chat/alternatingTurns'
 
 export type SharedHeaderVariant =
@@ -19,12 +20,7 @@ export const SHARED_DEMO_TRANSCRIPT = alternatingTurns('t', [
   'Keep them in a queue with an id of their own. Send them in order once the connection is back, and let the server ignore repeats.',
 ])
 
-export const SHARED_HEADER_CANDIDATES: {
-  variant: SharedHeaderVariant
-  title: string
-  blurb: string
-  recommended?: boolean
-}[] = [
+export const SHARED_HEADER_CANDIDATES: Design<SharedHeaderVariant>[] = [
   {
     variant: 'merged',
     title: 'A · Merged single bar',

@@ -1,4 +1,5 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, ref } from 'vue'
+import { useTimers } from '../../frame/useTimers'
 
 export type LivePhase = 'compacting' | 'succeeded' | 'failed'
 type Phase = LivePhase | 'idle' | 'settled'
@@ -18,13 +19,12 @@ const CYCLE_MS = 2400
 /** Simulates the two realtime events. Every transition cancels the pending one. */
 export function useCompactionPhase() {
   const phase = ref<Phase>('idle')
-  let timer: ReturnType<typeof setTimeout> | undefined
-  onScopeDispose(() => clearTimeout(timer))
+  const timers = useTimers()
 
-  function enter(next: Phase, then?: () => void, ms?: number) {
-    clearTimeout(timer)
+  function enter(next: Phase, then?: () => void, ms = 0) {
+    timers.cancelAll()
     phase.value = next
-    if (then) timer = setTimeout(then, ms)
+    if (then) timers.after(ms, then)
   }
 
   const reset = () => enter('idle')

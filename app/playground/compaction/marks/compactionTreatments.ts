@@ -1,6 +1,8 @@
+import type { Design } from '../../frame/design'
+
 export type CompactionVariant = 'plain' | 'badge' | 'tint' | 'rail' | 'fade' | 'capsule' | 'hatch' | 'dashed'
 
-export const COMPACTION_TREATMENTS: { variant: CompactionVariant; title: string; blurb: string }[] = [
+export const COMPACTION_TREATMENTS: Design<CompactionVariant>[] = [
   {
     variant: 'badge',
     title: 'A · Archive badge per message',

@@ -1,4 +1,4 @@
-import { seededRandom } from '@/brain/avatar/seededRandom'
+import { createSeededRandom } from '@api/fixtures/streamTransport'
 import type { TranscriptMessage } from '@/conversation/transcript/transcriptRows'
 import { toFixtureMessage } from './fixtureMessage'
 import {
@@ -51,19 +51,13 @@ export function buildTranscriptCorpus(kind: CorpusKind, now: number): Transcript
 
 /** The page before the message `cursor`, or the newest one. */
 export function pageOf({ messages }: TranscriptCorpus, cursor: string | null) {
-  const end =
-    cursor === null
-      ? messages.length
-      : Math.max(
-          0,
-          messages.findIndex(({ id }) => id === cursor),
-        )
+  const end = cursor === null ? messages.length : messages.findIndex(({ id }) => id === cursor)
   const start = Math.max(0, end - PAGE_SIZE)
   return { messages: messages.slice(start, end), nextCursor: start > 0 ? messages[start]!.id : null }
 }
 
 function messagesOf(kind: CorpusKind, now: number): TranscriptMessage[] {
-  const random = seededRandom(SEED)
+  const random = createSeededRandom(SEED)
 
   switch (kind) {
     case 'pathological':

@@ -1,6 +1,7 @@
 import { useIntervalFn } from '@vueuse/core'
-import { computed, onScopeDispose, ref, shallowReactive, watch } from 'vue'
+import { computed, ref, shallowReactive, watch } from 'vue'
 import type { TranscriptMessage } from '@/conversation/transcript/transcriptRows'
+import { useTimers } from '../../frame/useTimers'
 import { buildTranscriptCorpus, type CorpusKind, pageOf, type TranscriptCorpus } from './corpora'
 import { ASKED_MODEL, revise, toFixtureMessage } from './fixtureMessage'
 import type { Mutation } from './mutations'
@@ -21,7 +22,7 @@ const STREAM_TICK_MS = 60
 export function useCorpusWindows({ latencyMs }: { latencyMs: () => number }) {
   const now = Date.now()
   const windows = new Map<CorpusKind, CorpusWindow>()
-  const fetchTimers = new Map<CorpusWindow, ReturnType<typeof setTimeout>>()
+  const timers = useTimers()
   const selected = ref<CorpusKind>('fixture')
   const shown = computed(() => windowOf(selected.value))
 
@@ -40,17 +41,15 @@ export function useCorpusWindows({ latencyMs }: { latencyMs: () => number }) {
     const target = shown.value
     if (target.isFetching || !target.hasOlder) return
     target.isFetching = true
-    const timer = setTimeout(() => {
+    timers.after(latencyMs(), () => {
       const page = pageOf(target.corpus, target.cursor)
       target.messages = [...page.messages, ...target.messages]
       target.cursor = page.nextCursor
       target.hasOlder = page.nextCursor !== null
       target.isFetching = false
-    }, latencyMs())
-    fetchTimers.set(target, timer)
+    })
   }
-  watch(shown, (target) => fetchTimers.has(target) || fetchOlder(), { immediate: true })
-  onScopeDispose(() => fetchTimers.forEach(clearTimeout))
+  watch(shown, ({ messages }) => messages.length === 0 && fetchOlder(), { immediate: true })
 
   function mutate(kind: CorpusKind, mutation: Mutation) {
     const target = windowOf(kind)

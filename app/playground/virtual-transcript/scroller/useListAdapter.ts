@@ -37,8 +37,9 @@ export function useListAdapter(options: ListAdapterOptions) {
     const height = row.offsetHeight
     if (key === undefined || height === 0) return
     heights.set(key, height)
+    const growthAbove = measureBlocks(row, key)
     const anchor = options.preservesAnchor() ? currentAnchor() : null
-    if (anchor?.type !== 'item') return bridge.setItemSize(key, height)
+    if (anchor?.type !== 'item') return bridge.setItemSize(key, height, growthAbove)
 
     const startBefore = bridge.startOf(anchor.itemKey) ?? 0
     bridge.setItemSize(key, height)
@@ -66,12 +67,26 @@ export function useListAdapter(options: ListAdapterOptions) {
     return { type: 'item', itemKey: top.key, offsetWithinItemPx: element.scrollTop - top.start }
   }
 
-  function keepBlockHeights(row: HTMLElement, key: string) {
-    const blocks = Array.from(
-      row.querySelectorAll(LAZY_BLOCKS),
-      (block) => block.getBoundingClientRect().height,
+  /** Lazy blocks take their real height as they enter the view. Returns the growth above the text already shown. */
+  function measureBlocks(row: HTMLElement, key: string): number {
+    const boxes = Array.from(row.querySelectorAll(LAZY_BLOCKS), (block) => block.getBoundingClientRect())
+    if (boxes.length === 0) return 0
+    const before = blockHeights.get(key) ?? []
+    blockHeights.set(
+      key,
+      boxes.map(({ height }) => height),
     )
-    if (blocks.length > 0) blockHeights.set(key, blocks)
+
+    const scrolledOut = (bridge.getScrollElement()?.scrollTop ?? 0) - (bridge.startOf(key) ?? 0)
+    if (scrolledOut <= 0) return 0
+    const viewTop = row.getBoundingClientRect().top + scrolledOut
+    let growth = 0
+    for (const [index, { top, height }] of boxes.entries()) {
+      const change = height - (before[index] ?? height)
+      if (change === 0 && top - growth >= viewTop) break
+      growth += change
+    }
+    return growth
   }
 
   function restoreBlockHeights(row: HTMLElement, key: string) {
@@ -100,8 +115,7 @@ export function useListAdapter(options: ListAdapterOptions) {
       // Rows also mount inside the observer's callback, where observing one raises a loop error.
       requestAnimationFrame(() => mounted.has(row) && observer.observe(row))
     },
-    detach(row: HTMLElement, key: string) {
-      keepBlockHeights(row, key)
+    detach(row: HTMLElement) {
       mounted.delete(row)
       observer.unobserve(row)
     },
@@ -109,7 +123,6 @@ export function useListAdapter(options: ListAdapterOptions) {
       for (const [key, height] of heights) bridge.setItemSize(key, height)
     },
     capture(): ThreadState {
-      for (const [row, key] of mounted) keepBlockHeights(row, key)
       return {
         threadKey: options.threadKey,
         measurementKey: measurementKey.value,

@@ -18,16 +18,14 @@ import {
 import { useListAdapter } from './useListAdapter'
 import { createVirtualizerBridge } from './virtualizerBridge'
 
-/** The scroller's props; the id, the saved state, the quiet time and the paddings are read once. */
+/** The scroller's props; the id, the saved state and the quiet time are read once. */
 interface ScrollSettings {
   conversationId: string
   saved: TranscriptThreadState | null
   compensation: CompensationMode
   quietMs: number
   overscan: number
-  topInset: number
-  bottomInset: number
-  recorder: DriftRecorder | null
+  recorder: DriftRecorder
 }
 
 interface VirtualScrollOptions {
@@ -37,6 +35,7 @@ interface VirtualScrollOptions {
 }
 
 export const EDGE_PX = 8
+const PADDING = { paddingStart: EDGE_PX, paddingEnd: EDGE_PX }
 const AWAY_PX = 48
 
 /** Joins three owners: the virtualiser (offsets), the list adapter (heights), the hold loop (requested movement). */
@@ -46,14 +45,13 @@ export function useVirtualScroll({ rows, heights, settings }: VirtualScrollOptio
   const sizerElement = shallowRef<HTMLElement | null>(null)
   const { keys, indexOf, currentRows } = useRowLookup(rows)
   const estimateOf = (index: number) => heights.estimateOf(currentRows()[index])
-  const padding = { paddingStart: EDGE_PX + settings.topInset, paddingEnd: EDGE_PX + settings.bottomInset }
 
   const plan = planScrollRestore({
     threadState: saved?.state ?? null,
     measurementKey: heights.measurementKey.value,
     keys: keys.value,
     estimateOf,
-    ...padding,
+    ...PADDING,
     gap: 0,
     viewportHeight: saved?.viewportHeight ?? 0,
     endThresholdPx: END_THRESHOLD_PX,
@@ -76,7 +74,7 @@ export function useVirtualScroll({ rows, heights, settings }: VirtualScrollOptio
       getScrollElement,
       estimateSize: estimateOf,
       overscan: settings.overscan,
-      ...padding,
+      ...PADDING,
       initialMeasurementsCache: plan.seed,
       initialOffset: (instance) => (plan.intent === 'land-at-end' ? instance.getTotalSize() : plan.offset),
       initialRect: { width: 0, height: plan.viewportHeight },
@@ -121,8 +119,8 @@ export function useVirtualScroll({ rows, heights, settings }: VirtualScrollOptio
     getMode: () => settings.compensation,
     isHolding: (): boolean => holder.isHolding(),
     scrollTo,
-    onItemSize: () => recorder?.note('renderer-growth'),
-    onScrollWrite: () => recorder?.noteWrite(),
+    onItemSize: () => recorder.note('renderer-growth'),
+    onScrollWrite: () => recorder.noteWrite(),
   })
 
   const adapter = useListAdapter({
@@ -143,7 +141,6 @@ export function useVirtualScroll({ rows, heights, settings }: VirtualScrollOptio
       getScrollElement,
       getItemStart: bridge.startOf,
       getItemSize: bridge.sizeOf,
-      getInsets: () => ({ top: settings.topInset, bottom: settings.bottomInset }),
     },
     quietMs: settings.quietMs,
     onRelease() {
@@ -158,8 +155,8 @@ export function useVirtualScroll({ rows, heights, settings }: VirtualScrollOptio
   })
 
   function announceWrite(cause: DriftCause) {
-    recorder?.note(cause)
-    recorder?.noteWrite()
+    recorder.note(cause)
+    recorder.noteWrite()
   }
 
   function assertHold() {

@@ -26,7 +26,8 @@ export function createVirtualizerBridge(options: BridgeOptions) {
     return virtualizer.measurementsCache[options.indexOf(key) ?? -1]
   }
 
-  function setItemSize(key: string, size: number) {
+  /** `growthAbove` is the part of the change that lies above the reader's text, in a row that straddles the top. */
+  function setItemSize(key: string, size: number, growthAbove = 0) {
     const item = itemOf(key)
     const element = getScrollElement()
     if (!item || !element) return
@@ -42,9 +43,11 @@ export function createVirtualizerBridge(options: BridgeOptions) {
     virtualizer.resizeItem(index, size)
 
     if (options.getMode() !== 'self' || delta === 0 || options.isHolding()) return
-    if (!isAbove && !wasNearEnd) return
+    const correction = isAbove ? delta : growthAbove
+    const followsEnd = wasNearEnd && !isAbove
+    if (correction === 0 && !followsEnd) return
     options.onScrollWrite()
-    options.scrollTo(isAbove ? scrollTop + delta : virtualizer.getTotalSize())
+    options.scrollTo(followsEnd ? virtualizer.getTotalSize() : scrollTop + correction)
   }
 
   return {
