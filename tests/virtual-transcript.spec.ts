@@ -54,3 +54,26 @@ test('mode self follows a stream, pages back, and returns to the same place with
   expect(await restingPlace(page)).toEqual(place)
   await expect(card(page, 'Drift recorder').getByRole('status')).toHaveText('clean')
 })
+
+test('lazy blocks take their height without pushing the text that is being read', async ({ page }) => {
+  test.slow()
+  await page.goto('/en/playground/virtual-transcript')
+  await press(page, 'Pathological')
+  await expect(card(page, 'Corpus')).toContainText('land-at-end')
+  await restingPlace(page)
+
+  // The recorder watches the row's start, so it can't see movement inside a row.
+  const pushed = await card(page, 'Transcript').evaluate(async (root) => {
+    const top = (element: Element) => element.getBoundingClientRect().top
+    let total = 0
+    for (let step = 0; step < 10; step++) {
+      const block = [...root.querySelectorAll('.answer-block')].find((other) => top(other) > top(root))!
+      const expected = top(block) + 300
+      root.scrollTop -= 300
+      for (let frame = 0; frame < 5; frame++) await new Promise(requestAnimationFrame)
+      total += Math.abs(top(block) - expected)
+    }
+    return total
+  })
+  expect(pushed).toBeLessThan(10)
+})
