@@ -141,6 +141,10 @@ test('what’s new shows once, and not on a first visit', async ({ page }) => {
   await page.reload()
   await banner.getByRole('button', { name: "See what's new" }).click()
   await expect(page.getByRole('dialog', { name: "What's new" })).toContainText(newest!)
+  const newestVersion = page.getByRole('dialog').getByText(newest!, { exact: true })
+  await expect(newestVersion).toBeInViewport()
+  await page.keyboard.press('End')
+  await expect(newestVersion).not.toBeInViewport()
 
   await page.reload()
   await expect(pillOf(page)).toBeVisible()
