@@ -12,7 +12,10 @@ export interface LocaleFontConfig {
   default: string
   includeLatinFonts: boolean
   placement: 'primary' | 'fallthrough'
+  /** The address of the style sheet that loads the fonts. */
   stylesheet: string
+  /** The text key that labels their select in the settings. */
+  labelKey: string
 }
 
 /** Fonts of a language's own, by locale code. */

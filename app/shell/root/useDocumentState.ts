@@ -13,12 +13,16 @@ export function useDocumentState() {
   const isPotato = usePreference('reduceMotion')
   const { isCapacitor } = usePlatform()
   const { platform } = useElectron()
-  const { latinFont, isArabicLocale } = useChatFont()
+  const { latinFont, isArabicLocale, localeFontConfig } = useChatFont()
 
   watchEffect(() => loadFontFace(latinFont.value))
   watchEffect(() => isArabicLocale.value && loadFontFace('Noto Kufi Arabic'))
 
   useHead({
+    link: computed(() => {
+      const href = localeFontConfig.value?.stylesheet
+      return href ? [{ key: 'locale-fonts', rel: 'stylesheet' as const, href }] : []
+    }),
     htmlAttrs: {
       lang: computed(() => locale.value.language),
       dir: computed(() => locale.value.dir),
