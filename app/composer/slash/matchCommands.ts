@@ -8,6 +8,7 @@ const words = new Intl.Segmenter(undefined, { granularity: 'word' })
 
 /** The commands that have a word which begins with the query. */
 export function matchCommands<Command extends Searched>(commands: readonly Command[], query: string) {
+  if (!query) return commands
   const named = commands.find((command) => isNamedBy(command, query))
   // Enter must not run a neighbour in place of the command that was named.
   if (named?.disabledReason) return [named]
@@ -20,9 +21,8 @@ export function matchCommands<Command extends Searched>(commands: readonly Comma
 export const isNamedBy = ({ id }: Searched, query: string) => id === query.toLowerCase()
 
 function hasWordStart(text: string, wanted: string) {
-  const segments = words.segment(text)
   for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, at + 1)) {
-    const word = segments.containing(at)
+    const word = words.segment(text).containing(at)
     if (word?.index === at && word.isWordLike) return true
   }
   return false
