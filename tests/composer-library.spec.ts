@@ -59,6 +59,27 @@ test('earlier uploads are ticked in a range, within the rules, and sent', async 
   await expect(tiles(page)).toHaveText([/d\.pdf/])
 })
 
+test('a ticked file that is deleted leaves the composer', async ({ page }) => {
+  const { ids } = await openWithUploads(page, ['a.pdf', 'b.pdf', 'c.pdf'])
+  await openLibrary(page)
+  for (const name of ['a.pdf', 'b.pdf', 'c.pdf', 'Add selected']) await row(page, name).click()
+
+  await apiOf(page).deleteAsset(ids['b.pdf']!)
+  await openLibrary(page)
+  await expect(page.locator('[data-sonner-toast]')).toContainText('have been deleted')
+  await row(page, 'Cancel').click()
+  await expect(tiles(page)).toHaveText([/a\.pdf/, /c\.pdf/])
+
+  await page.getByRole('textbox').pressSequentially('/attachments\n')
+  await page
+    .getByRole('listitem')
+    .filter({ hasText: 'a.pdf' })
+    .getByRole('button', { name: /Delete/ })
+    .click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
+  await expect(tiles(page)).toHaveText([/c\.pdf/])
+})
+
 test('a failed upload keeps its place, and a failed second page its rows', async ({ page }) => {
   const names = Array.from({ length: 31 }, (_, index) => `file-${index + 10}.pdf`)
   const { email } = await openWithUploads(page, names)

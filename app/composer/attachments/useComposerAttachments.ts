@@ -2,7 +2,7 @@ import { computed, type MaybeRefOrGetter, nextTick, onScopeDispose, shallowRef, 
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { type SelectableModel, useSelectedModel } from '@/models/selection/useSelectedModel'
-import { useUploadAttachmentMutation } from '@/server-state/assets/assets'
+import { onAssetDeleted, useUploadAttachmentMutation } from '@/server-state/assets/assets'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useModelDisplay } from '@/server-state/models/useModelDisplay'
@@ -119,6 +119,10 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
       if (hasMoved || !isSameConversation(previous, next)) clearAll()
     },
   )
+  onAssetDeleted((id) => {
+    draftUploads.remove(id)
+    editUploads.remove(id)
+  })
   onScopeDispose(clearAll)
 
   return {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { changeOfRange, rangeBetween } from './librarySelection'
+import { changeOfRange, deletedAmong, rangeBetween } from './librarySelection'
 
 const RULES = { allowedMimeTypes: ['image/*'], maxFiles: 3, maxFileSizeBytes: 9, requireSameMimeType: false }
 /** The rules refuse "c"; "x" is not listed, like a file that is still uploading. */
@@ -20,4 +20,13 @@ test.each([
 
 test.each([null, 'gone'])('the anchor %s gives no range', (anchor) => {
   expect(rangeBetween(ROWS, anchor, 'b')).toBeNull()
+})
+
+test.each([
+  ['ac', false, 'bx'],
+  ['acd', true, 'b'],
+  ['nma', true, ''],
+  ['abc', true, ''],
+])('when the list "abc" becomes "%s" (more pages: %s), "%s" of "bx" are deleted', (after, hasMore, ids) => {
+  expect(deletedAmong([...'bx'], { before: [...'abc'], after: [...after], hasMore })).toEqual([...ids])
 })

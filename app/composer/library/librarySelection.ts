@@ -31,3 +31,17 @@ export function changeOfRange<File extends Identified>(
     ? { mode: 'select', changed: mergeAttachments(rules, selection, range).added }
     : { mode: 'deselect', changed: range.filter(isSelected) }
 }
+
+/**
+ * The ids that a fresh list proves to be deleted. While it has further pages, a missing file may only have been pushed
+ * off its end by an upload; it is gone if a file that stood after it is still listed.
+ */
+export function deletedAmong(
+  ids: readonly string[],
+  { before, after, hasMore }: { before: readonly string[]; after: readonly string[]; hasMore: boolean },
+): string[] {
+  const missing = ids.filter((id) => !after.includes(id))
+  if (!hasMore) return missing
+  const covered = before.slice(0, before.findLastIndex((id) => after.includes(id)) + 1)
+  return missing.filter((id) => covered.includes(id))
+}

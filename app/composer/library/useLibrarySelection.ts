@@ -1,10 +1,12 @@
-import { computed, type Ref, shallowRef, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
+import { translate } from '@/foundation/i18n/i18n'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { checkAttachment, partitionAttachments } from '../attachments/attachmentRules'
 import type { ComposerAttachment } from '../attachments/ComposerAttachment'
 import { useAttachmentNotices } from '../attachments/useAttachmentNotices'
 import { useComposerContext } from '../composerContext'
-import type { UploadedFile } from '../uploaded-files/useUploadedFiles'
-import { changeOfRange, type RangeChange } from './librarySelection'
+import type { UploadedFile, UploadedFiles } from '../uploaded-files/useUploadedFiles'
+import { changeOfRange, deletedAmong, type RangeChange } from './librarySelection'
 import { useShiftRangeSelection } from './useShiftRangeSelection'
 
 export interface LibraryRowState {
@@ -19,8 +21,9 @@ export interface LibraryRowState {
  * The ticks are kept as changes to the composer's files. So running and failed uploads count against the model's
  * limits, one that finishes meanwhile shows as ticked, and the files that stay keep their order.
  */
-export function useLibrarySelection(files: Readonly<Ref<UploadedFile[]>>) {
-  const { items, constraints, modelName } = useComposerContext().attachments
+export function useLibrarySelection({ files, query }: UploadedFiles) {
+  const { items, constraints, modelName, remove } = useComposerContext().attachments
+  const { toast } = useHapticToast()
   const { explain, onAutoRemoved } = useAttachmentNotices()
   const added = shallowRef<ComposerAttachment[]>([])
   const removed = shallowRef<ComposerAttachment[]>([])
@@ -52,6 +55,20 @@ export function useLibrarySelection(files: Readonly<Ref<UploadedFile[]>>) {
     { flush: 'post' },
   )
 
+  // A ticked file that was deleted elsewhere has no row to untick, and the message would be refused for it.
+  watch([files, query.isFetching], ([listedNow, isFetching], [listedBefore, wasFetching]) => {
+    if (isFetching || !wasFetching || query.isError.value) return
+    const deleted = deletedAmong(idsOf(selection.value.filter(({ status }) => status === 'ready')), {
+      before: idsOf(listedBefore),
+      after: idsOf(listedNow),
+      hasMore: query.hasNextPage.value,
+    })
+    if (!deleted.length) return
+    added.value = added.value.filter(({ id }) => !deleted.includes(id))
+    for (const id of deleted) remove(id)
+    toast.info(translate('attachments-removed-as-deleted'))
+  })
+
   function stateOf(file: UploadedFile): LibraryRowState {
     const isSelected = has(selection.value, file)
     const rejection = isSelected ? null : checkAttachment(constraints.value, selection.value, file).rejection
@@ -71,6 +88,8 @@ export function useLibrarySelection(files: Readonly<Ref<UploadedFile[]>>) {
 
   return { selection, isShiftHeld, stateOf, press, point, unpoint }
 }
+
+const idsOf = (files: readonly { id: string }[]) => files.map(({ id }) => id)
 
 const has = (files: readonly { id: string }[], { id }: { id: string }) => files.some((file) => file.id === id)
 

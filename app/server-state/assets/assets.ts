@@ -1,4 +1,5 @@
 import type { Asset, AssetPage } from '@api/records'
+import { createEventHook } from '@vueuse/core'
 import { useService } from '@/foundation/runtime/services'
 import { assetQueryKeys } from '../account/accountQueryKeys'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
@@ -6,6 +7,10 @@ import { type ReactiveFlag, usePrivatePages } from '../cache/usePrivateQuery'
 import { type AssetPages, findAsset, withAsset, withAssetBack, withoutAsset } from './assetPages'
 
 const PAGE_SIZE = 30
+
+const assetDeleted = createEventHook<string>()
+/** Gives the id of each file that is deleted in this tab, until the calling scope ends. */
+export const onAssetDeleted = assetDeleted.on
 
 /** Every file that the person has uploaded, the newest first. */
 export function useUserAssetsQuery(enabled?: ReactiveFlag) {
@@ -50,7 +55,8 @@ export function useDeleteAssetMutation() {
       return { succeed() {}, fail: () => void change((data) => withAssetBack(data, place)) }
     },
     // The later pages have moved up by one. A file that is still being deleted must not come back meanwhile.
-    succeed(uid) {
+    succeed(uid, _result, assetId) {
+      void assetDeleted.trigger(assetId)
       const refetchType = queryClient.isMutating({ mutationKey }) > 1 ? 'none' : 'active'
       void queryClient.invalidateQueries({ queryKey: assetQueryKeys.list(uid), exact: true, refetchType })
     },
