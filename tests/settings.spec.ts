@@ -76,6 +76,15 @@ test('the address chooses tab and frame', async ({ page }) => {
   await expect(page).not.toHaveURL(/\/chat|#settings/)
 })
 
+test('on a phone, a cold link to a tab leaves its drawer to screen readers', async ({ page }) => {
+  await signedInPerson(page)
+  await page.setViewportSize({ width: 390, height: 800 })
+  await page.goto('/en/chat#settings/preferences')
+  await expect(page.locator('[data-drawer][data-nested]')).toHaveAttribute('aria-hidden', 'true')
+  await page.getByRole('dialog', { name: 'Preferences' }).getByRole('button', { name: 'Back' }).click()
+  await expect(page.getByRole('dialog', { name: 'Settings' })).not.toHaveAttribute('data-nested')
+})
+
 test('the chat follows theme, font and width at once', async ({ page }) => {
   const { uid } = await signedInPerson(page)
   const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
