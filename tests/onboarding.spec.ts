@@ -82,6 +82,21 @@ for (const { locale, viewport } of [
   })
 }
 
+test('Tab leads into the welcome tour, Enter through it, and the focus returns to the editor', async ({
+  page,
+}) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await waitForMark(page, 'welcome-1')
+  await expect(page.getByRole('textbox')).toBeFocused()
+  await page.keyboard.press('Tab')
+  for (const name of WELCOME_STEPS) {
+    await expect(mark(page, name).getByRole('button', { name: /Next|Got it/ })).toBeFocused()
+    await page.keyboard.press('Enter')
+  }
+  await expect(page.getByRole('textbox')).toBeFocused()
+})
+
 test('a tour closed at step 3 resumes there two sessions later, survives a resize, and starts again after a reset', async ({
   page,
 }) => {
