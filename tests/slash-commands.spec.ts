@@ -131,4 +131,21 @@ test('the Council offers its own commands', async ({ page }) => {
   await expect(row(page, /^(Change model|Add members|Move to folder|Research setup)/)).toHaveCount(0)
   await row(page, /^Change the Council/).click()
   await expect(page.getByRole('list', { name: 'Council presets' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(field(page)).toBeFocused()
+})
+
+test('on a new chat the menu stays below the header and shows its active row', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await field(page).click()
+  await page.keyboard.type('/')
+  await expect(activeRow(page)).toBeInViewport({ ratio: 0.9 })
+  const selector = (await page.getByRole('button', { name: /Auto Balanced/ }).boundingBox())!
+  expect((await menu(page).boundingBox())!.y).toBeGreaterThan(selector.y + selector.height)
+
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('dialog').locator('input')).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(field(page)).toBeFocused()
 })

@@ -1,15 +1,23 @@
 import { computed, onMounted, onUnmounted, ref } from 'vue'
+import { returnFocusTo } from './returnFocusTo'
 
 /** Lets a command open a picker that another part of the page shows. */
 export function createPickerSignals() {
   const openSignal = ref(0)
   const mountedCount = ref(0)
+  let requester: Element | null = null
   return {
     /** A picker opens whenever this changes. */
     openSignal,
     isAvailable: computed(() => mountedCount.value > 0),
     requestOpen() {
+      requester = document.activeElement
       openSignal.value++
+    },
+    /** For a picker's `close-auto-focus`: back to where the command was given. */
+    returnFocus(event: Event) {
+      returnFocusTo(requester, event)
+      requester = null
     },
     /** Called by each picker while it is set up. */
     register() {
