@@ -101,6 +101,7 @@ test('the chat follows theme, font and width at once', async ({ page }) => {
   await expect.poll(async () => (await answer.boundingBox())!.width).toBeGreaterThan(800)
 
   await page.getByRole('combobox', { name: 'Code theme' }).click()
+  await expect(page.getByRole('combobox', { name: 'Search' })).toBeFocused()
   await page.keyboard.type('nord')
   await page.keyboard.press('Enter')
   await expect(page.getByRole('combobox', { name: 'Code theme' })).toHaveText('Nord')
