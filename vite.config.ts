@@ -46,6 +46,8 @@ export default defineConfig(({ command }) => {
     preview: { host: '127.0.0.1', port, strictPort: true },
     build: {
       target: 'es2022',
+      // For older browsers `:dir(rtl)` is rewritten to `:lang(fa)`, which is wrong for a text of the other direction.
+      cssTarget: ['chrome120', 'safari16.4', 'firefox128'],
       chunkSizeWarningLimit: 1500,
       rolldownOptions: {
         // A component's styles count as a side effect: without this, importing one member of a family brings all.

@@ -82,7 +82,7 @@ const PRODUCT: Screen[] = [
 
 const BENCHES: Screen[] = readdirSync('app/playground', { recursive: true, encoding: 'utf8' })
   .filter((file) => file.endsWith('Page.vue') && !file.startsWith('frame/'))
-  .map((file) => ({ path: benchPathOf(file), as: 'mina' }))
+  .map((file) => ({ path: benchPathOf(file), as: 'mina', ready: 'h1, button' }))
 
 const TEXT_KEYS = new Set(
   textFiles('fa')
@@ -90,8 +90,8 @@ const TEXT_KEYS = new Set(
     .filter((key) => /[.-]/.test(key)),
 )
 
-/** The API answers 404 for what a person has never saved, and the browser logs every 404. */
-const UNSET_SETTING = /\/me\/(instructions|favorite-models)$/
+/** The browser logs every 404: for a setting that was never saved, and for the benches' made-up Brain entries. */
+const EXPECTED_404 = /\/(me\/instructions|me\/favorite-models|brain-entries\/entry-\w+)$/
 
 const LOOKS = [
   { locale: 'fa', colorScheme: 'dark', width: 390 },
@@ -154,7 +154,7 @@ function watchFaults(page: Page) {
   page.on('pageerror', (error) => faults.push(`exception: ${error.message}`))
   page.on('console', (message) => {
     const { url } = message.location()
-    if (message.type() === 'error' && !UNSET_SETTING.test(url))
+    if (message.type() === 'error' && !EXPECTED_404.test(url))
       faults.push(`console: ${message.text()} at ${url}`)
   })
   page.on('request', (request) => {

@@ -63,7 +63,7 @@ test('loaders move without a component rendering, and stop out of sight and when
 
   await radar.scrollIntoViewIfNeeded()
   await expect.poll(() => framesAskedFor(page)).toBeGreaterThan(20)
-  await page.getByRole('link', { name: 'Interface kit' }).click()
+  await page.getByRole('link', { name: 'Focusable image' }).click()
   await expect(radar).toBeHidden()
   await expect.poll(() => framesAskedFor(page)).toBe(0)
 })

@@ -61,8 +61,8 @@ export function nextLocale(): Locale {
 
 export async function setLocale(code: string) {
   if (!isLocaleCode(code)) return
-  const merge = (texts: Texts) =>
-    i18n.global.setLocaleMessage(code, { ...i18n.global.getLocaleMessage(code), ...texts })
+  // In place: only what shows one of the new keys renders again.
+  const merge = (texts: Texts) => i18n.global.mergeLocaleMessage(code, texts)
   const [texts] = await Promise.all([untilLoaded(loadTexts[code]!), switchLateTexts(code, merge)])
   merge(texts.default)
   i18n.global.locale.value = code
