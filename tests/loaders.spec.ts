@@ -30,14 +30,15 @@ test('loaders move without a component rendering, and stop out of sight and when
 
   const rendered = await page.evaluate(async () => {
     // A component that renders gets a new tree.
-    type Node = { component?: { subTree: Node }; children?: unknown }
+    type Node = { component?: { subTree: Node }; children?: unknown; el: Element }
     const trees = (node: Node): Node[] => [
       ...(node.component ? [node.component.subTree, ...trees(node.component.subTree)] : []),
       ...(Array.isArray(node.children) ? node.children.flatMap((child) => trees(child as Node)) : []),
     ]
     const root = (document.querySelector('#zorvan') as unknown as { _vnode: Node })._vnode
     const pictures = new Set<string>()
-    const before = trees(root)
+    // Toasts and overlays load beside the page meanwhile.
+    const before = trees(root).filter(({ el }) => document.querySelector('main')?.contains(el))
     for (let frame = 0; frame < 60; frame++) {
       await new Promise(requestAnimationFrame)
       pictures.add(
