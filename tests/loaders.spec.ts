@@ -30,15 +30,15 @@ test('loaders move without a component rendering, and stop out of sight and when
 
   const rendered = await page.evaluate(async () => {
     // A component that renders gets a new tree.
-    type Node = { component?: { subTree: Node }; children?: unknown; el: Element }
+    type Node = { component?: { subTree: Node }; children?: unknown; el: unknown }
     const trees = (node: Node): Node[] => [
       ...(node.component ? [node.component.subTree, ...trees(node.component.subTree)] : []),
       ...(Array.isArray(node.children) ? node.children.flatMap((child) => trees(child as Node)) : []),
     ]
     const root = (document.querySelector('#zorvan') as unknown as { _vnode: Node })._vnode
     const pictures = new Set<string>()
-    // Toasts and overlays load beside the page meanwhile.
-    const before = trees(root).filter(({ el }) => document.querySelector('main')?.contains(el))
+    // Only the loaders' own components: avatars and overlays are still arriving.
+    const before = trees(root).filter(({ el }) => el instanceof Element && el.closest('.dmx'))
     for (let frame = 0; frame < 60; frame++) {
       await new Promise(requestAnimationFrame)
       pictures.add(
@@ -54,7 +54,7 @@ test('loaders move without a component rendering, and stop out of sight and when
       pictures: pictures.size,
     }
   })
-  expect(rendered.components).toBeGreaterThan(300)
+  expect(rendered.components).toBeGreaterThan(250)
   expect(rendered.again).toBe(0)
   expect(rendered.pictures).toBeGreaterThan(20)
 
