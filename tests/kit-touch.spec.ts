@@ -38,9 +38,10 @@ for (const { locale, menu, submenu, pin, copy } of languages) {
 
       const finger = await putFinger(page, trigger)
       await expect(page.getByRole('tooltip')).toHaveText(new RegExp(copy))
-      const lingered = page.evaluate(measureLingering)
+      // The listener has to be there before the finger lifts.
+      const lingering = await page.evaluateHandle(watchLingering)
       await finger.lift()
-      expect(await lingered).toBeGreaterThan(400)
+      expect(await lingering.evaluate(({ duration }) => duration)).toBeGreaterThan(400)
       await expect(page.getByRole('tooltip')).toHaveCount(0)
       await expect(copies).toHaveAttribute('data-copies', '1')
       await trigger.tap()
@@ -67,10 +68,13 @@ for (const { locale, menu, submenu, pin, copy } of languages) {
 }
 
 /** Milliseconds from the lifted finger until the tooltip begins to close. */
-async function measureLingering() {
-  const liftedAt = await new Promise<number>((resolve) =>
+function watchLingering() {
+  const lifted = new Promise<number>((resolve) =>
     addEventListener('pointerup', ({ timeStamp }) => resolve(timeStamp), true),
   )
-  while (document.querySelector('[data-state$="-open"]')) await new Promise(requestAnimationFrame)
-  return performance.now() - liftedAt
+  const duration = lifted.then(async (liftedAt) => {
+    while (document.querySelector('[data-state$="-open"]')) await new Promise(requestAnimationFrame)
+    return performance.now() - liftedAt
+  })
+  return { duration }
 }
