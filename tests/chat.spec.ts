@@ -214,6 +214,37 @@ test('editing leaves the draft alone, and Escape ends it', async ({ page }) => {
   await expect(page.getByText('plan.pdf')).toBeVisible()
 })
 
+test('an edit waits for another window’s answer, and stays as a draft when its question is gone', async ({
+  page,
+  context,
+}) => {
+  const { composer, ask, answered } = await openChat(page, { locale: 'en' })
+  await ask('Question one')
+  await answered(2)
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await composer.press('ArrowUp')
+  await composer.pressSequentially(', edited here')
+
+  const otherComposer = other.locator('.composer-text')
+  await otherComposer.fill('demo:slow')
+  await otherComposer.press('Enter')
+  await expect(rows(page)).toHaveCount(4)
+  await composer.press('Enter')
+  await expect(page.getByText('Another answer is still being written')).toBeVisible()
+  await other.getByRole('button', { name: 'Stop the answer' }).click()
+  await expect(question(other).getByRole('button', { name: 'Edit message' })).toBeAttached()
+
+  await question(other).hover()
+  await question(other).getByRole('button', { name: 'Edit message' }).click()
+  await otherComposer.fill('Edited there')
+  await otherComposer.press('Enter')
+  await expect(question(page)).toContainText('Edited there')
+  await expect(page.getByText('This message no longer exists')).toBeVisible()
+  await expect(composer).toHaveText('Question one, edited here')
+  await expect(page.getByText('Edit message', { exact: true })).toHaveCount(0)
+})
+
 test('Back and forward lead through search and conversations, and everything is where it was', async ({
   page,
 }) => {

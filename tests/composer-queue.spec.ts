@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signedInPerson } from './localService'
+import { holdBack, signedInPerson } from './localService'
 
 const field = (page: Page) => page.getByRole('textbox')
 const queue = (page: Page) => page.getByRole('list', { name: 'Queued messages' }).getByRole('listitem')
@@ -55,6 +55,22 @@ test('questions that wait in two windows are asked one after the other', async (
     await expect(questions(window).filter({ hasText: 'second' })).toBeVisible()
     await expect(questions(window).filter({ hasText: 'third' })).toBeVisible({ timeout: 20_000 })
   }
+})
+
+test('a comment written before a new conversation has its id goes into that conversation', async ({
+  page,
+}) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await expect(field(page)).toBeFocused()
+  const release = await holdBack(page, '/messages/ask')
+  await ask(page, 'first')
+  await page.getByRole('switch', { name: 'Asking AI' }).click()
+  await ask(page, 'second')
+  await expect(queue(page)).toHaveCount(1)
+  release()
+  await expect(questions(page)).toHaveText([/first/, /second/], { timeout: 20_000 })
+  await expect(page.getByRole('img', { name: 'A comment for members; no model answers it' })).toHaveCount(1)
 })
 
 test('a queued question keeps its files when only the model that it mentions takes them', async ({

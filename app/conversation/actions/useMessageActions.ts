@@ -160,6 +160,11 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
       editingMessageId.value = null
     },
     submitEditMessage(messageId, { content, attachmentIds, mentions }, onFailure) {
+      // Another member may have asked something since the edit began.
+      if (!isResting() || running.turn.value) {
+        toast.error(translate('api.CONVERSATION_IS_BUSY'))
+        return false
+      }
       const target = editTarget(messageId)
       if (!target || !content.trim() || content.length > MESSAGE_CHARACTER_LIMIT) return false
       const model = resolveSendModel({

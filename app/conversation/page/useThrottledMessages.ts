@@ -18,13 +18,15 @@ export function useThrottledMessages(messages: Readonly<Ref<ChatMessage[]>>) {
   return calmMessages
 }
 
+/** The growing answer isn't always the last message: comments may stand below it. */
 function isOnlyGrowing(next: ChatMessage[], shown: ChatMessage[]): boolean {
-  const answer = next.at(-1)
-  const before = shown.at(-1)
+  const isGrowing = (message: ChatMessage, before: ChatMessage) =>
+    message.role === 'ASSISTANT' &&
+    message.status === 'PENDING' &&
+    message.id === before.id &&
+    message.status === before.status
   return (
     next.length === shown.length &&
-    answer?.status === 'PENDING' &&
-    answer.id === before?.id &&
-    answer.status === before.status
+    next.every((message, index) => message === shown[index] || isGrowing(message, shown[index]!))
   )
 }

@@ -4,6 +4,7 @@ import type ChatComposer from '@/composer/ChatComposer.vue'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import { useService } from '@/foundation/runtime/services'
 import { brainAttachmentMutationFilter } from '@/server-state/brain/brainMutations'
+import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { provideMessageActions } from '../actions/messageActions'
 import { useMessageActions } from '../actions/useMessageActions'
@@ -51,7 +52,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   const actions = useMessageActions({ conversationId: canonicalId, messages })
   provideMessageActions(actions)
   const { editingMessageId, cancelEditMessage } = actions
-  const editing = useMessageEditing({ actions, liveDraft, composer })
+  const editing = useMessageEditing({ actions, messages, liveDraft, composer })
   // The button that began the action is removed with its message, and would take the focus along.
   watch(
     [actions.regeneratingMessageId, actions.deletingMessageId],
@@ -73,7 +74,9 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
 
   function sendOrEnqueue(submission: ComposerSubmission, accept: () => void) {
     const isAsking = submission.asking || submission.mentions.length > 0
-    if (isAsking && status.value !== 'idle') {
+    // A plain message needs no answer to end, but a conversation that it can be sent to.
+    const canGo = status.value === 'idle' || (!isAsking && toCanonicalConversationId(selectedId.value))
+    if (!canGo) {
       const isQueued = queue.enqueue(submission)
       if (isQueued) accept()
       return isQueued

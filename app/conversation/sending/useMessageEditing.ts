@@ -1,15 +1,21 @@
+import { whenever } from '@vueuse/core'
 import { computed, nextTick, type Ref, shallowRef, watch } from 'vue'
 import type { ComposerAttachment } from '@/composer/attachments/ComposerAttachment'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import { joinDocuments } from '@/composer/editor/joinDocuments'
+import { readContent } from '@/composer/editor/readContent'
+import { translate } from '@/foundation/i18n/i18n'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { returnUnsentMessages } from '@/server-state/cache/userScopedState'
+import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { useAuthState } from '@/session/state/useAuthState'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
 import type { MessageActions } from '../actions/messageActions'
 import { type DraftDocument, draftOf } from '../drafts/composerDrafts'
 
 interface EditingOptions {
   actions: MessageActions
+  messages: Readonly<Ref<readonly ChatMessage[]>>
   liveDraft: Ref<DraftDocument | null>
   composer: Readonly<
     Ref<{
@@ -21,9 +27,10 @@ interface EditingOptions {
 }
 
 /** A sent question stands in the composer to be changed; the draft waits untouched until that ends. */
-export function useMessageEditing({ actions, liveDraft, composer }: EditingOptions) {
+export function useMessageEditing({ actions, messages, liveDraft, composer }: EditingOptions) {
   const { editingMessageId, editTarget, cancelEditMessage } = actions
   const { uid } = useAuthState()
+  const { toast } = useHapticToast()
   const { setEditModel } = useSelectedModel()
   const editDocument = shallowRef<DraftDocument | null>(null)
   const text = shallowRef('')
@@ -38,6 +45,18 @@ export function useMessageEditing({ actions, liveDraft, composer }: EditingOptio
     await nextTick()
     composer.value?.focus('end')
   })
+
+  // The question was edited in another window, or went with an earlier one: what was written stays as a draft.
+  whenever(
+    () => editingMessageId.value && !messages.value.some(({ id }) => id === editingMessageId.value),
+    () => {
+      const edited = editDocument.value
+      const isChanged = edited && readContent(edited).text !== text.value
+      cancelEditMessage()
+      if (isChanged) liveDraft.value = joinDocuments(liveDraft.value, edited)
+      toast.error(translate('api.MESSAGE_NOT_FOUND'))
+    },
+  )
 
   /** What brings the new text back if the edit fails: into the composer, or into the draft of a conversation left since. */
   function returnOnFailure(submission: ComposerSubmission) {
