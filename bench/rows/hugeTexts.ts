@@ -34,6 +34,8 @@ export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspac
     // Words of any length can stand in a question too.
     const question = /word|digits/.test(name) ? text : undefined
     await dictate({ asker, conversationId, question, chunks: [`${text}\n\nThe very end.`] })
+    // Leaving the last text's thousands of elements is work of its own.
+    await page.goto('about:blank')
     const measured = await longestTask(page, async () => {
       await page.goto(`${app}/chat/${conversationId}`)
       await page

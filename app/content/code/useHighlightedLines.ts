@@ -11,6 +11,8 @@ interface Options {
 
 let worker: Promise<Worker> | undefined
 let lastBlock = 0
+/** By block. A listener for each would make every answer pass through all of them. */
+const receivers = new Map<number, (answer: HighlightAnswer) => void>()
 
 /** The lines of a code block, coloured by a worker as they come. Until then, and without one, they are plain. */
 export function useHighlightedLines({ code, language, theme }: Options) {
@@ -32,13 +34,12 @@ export function useHighlightedLines({ code, language, theme }: Options) {
     tell(message)
   }
 
-  function receive({ data }: MessageEvent<HighlightAnswer>) {
-    if (data.block !== block) return
+  function receive(answer: HighlightAnswer) {
     if (next !== 'anew') {
-      lines.value = colorLines(lines.value, data.line, data.lines)
-      settledLines = data.line + data.lines.length - (data.isLast ? 1 : 0)
+      lines.value = colorLines(lines.value, answer.line, answer.lines)
+      settledLines = answer.line + answer.lines.length - (answer.isLast ? 1 : 0)
     }
-    if (!data.isLast) return
+    if (!answer.isLast) return
     isWaiting = false
     if (next !== 'nothing') request()
   }
@@ -58,10 +59,10 @@ export function useHighlightedLines({ code, language, theme }: Options) {
   })
   watch([language, theme], startAnew)
 
-  void highlighter().then((thread) => thread.addEventListener('message', receive))
+  receivers.set(block, receive)
   request()
   onScopeDispose(() => {
-    void highlighter().then((thread) => thread.removeEventListener('message', receive))
+    receivers.delete(block)
     tell({ forget: block })
   })
   return lines
@@ -78,8 +79,11 @@ function highlighter(): Promise<Worker> {
 function startWorker() {
   return new Promise<Worker>((resolve, reject) => {
     const thread = new Worker(new URL('./highlightWorker.ts', import.meta.url), { type: 'module' })
-    // It says a word when its code is there.
+    // The worker posts a message once it has loaded.
     thread.addEventListener('message', () => resolve(thread), { once: true })
+    thread.addEventListener('message', ({ data }: MessageEvent<HighlightAnswer>) =>
+      receivers.get(data.block)?.(data),
+    )
     thread.addEventListener('error', reject, { once: true })
   })
 }
