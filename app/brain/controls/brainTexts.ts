@@ -4,6 +4,3 @@ import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 /** The plural form of a text, with its `count` in the digits of the language. */
 export const countText = (key: string, count: number, values = {}) =>
   translate(key, { ...values, count: useNumberLocale().formatNumber(count) }, count)
-
-/** Keeps a name in its own direction inside a sentence. */
-export const isolate = (name: string) => `\u2068${name}\u2069`

@@ -1,4 +1,4 @@
-import { translate } from '@/foundation/i18n/i18n'
+import { isolate, translate } from '@/foundation/i18n/i18n'
 import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import type { ReasoningItem } from '../timeline/renderBlocks'
 import type { CompletedSave } from '../tools/assistantToolEvidence'
@@ -22,7 +22,7 @@ export function useActivityLabels() {
   }
 
   function receiptLabel({ saved, conflicts, brainName }: CompletedSave) {
-    const text = countText('assistant-tool-brain-saved-batch', saved, { brain: brainName })
+    const text = countText('assistant-tool-brain-saved-batch', saved, { brain: isolate(brainName) })
     return conflicts ? `${text} · ${countText('assistant-tool-brain-duplicates-skipped', conflicts)}` : text
   }
 

@@ -13,7 +13,9 @@ test.each<[string, Direction | undefined, boolean, Direction | undefined]>([
   ['React', 'rtl', true, 'rtl'],
   ['Hello there.', 'rtl', false, 'ltr'],
   ['An English sentence in a Persian answer', 'rtl', true, 'ltr'],
+  ['npm run dev', 'rtl', true, 'rtl'],
   ['سلام means hello', 'ltr', true, 'ltr'],
+  ['برای نصب از pip install numpy استفاده کنید', 'ltr', false, 'rtl'],
 ])('%s, in a text that runs %s (waits: %s), runs %s', (text, around, waits, expected) => {
   expect(textDirection(text, around, waits)).toBe(expected)
 })

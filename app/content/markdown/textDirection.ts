@@ -5,8 +5,8 @@ export const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 
 /** So many letters tell a text's direction for sure. */
 const ENOUGH = 24
-/** "The sources …" begins a sentence, "Visual Studio …" may be a name in a Persian one. */
-const LATIN_SENTENCE = /^\P{L}*\p{Lu}?\p{Ll}+ \p{Ll}+ /u
+/** "The sources …" begins a sentence, "Visual Studio …" and "npm run …" may be names in a Persian one. */
+const LATIN_SENTENCE = /^\P{L}*\p{Lu}\p{Ll}* \p{Ll}+ /u
 
 /**
  * The direction of a text by its letters; `undefined` follows the surroundings. In a Persian answer many lines
@@ -21,7 +21,9 @@ export function textDirection(text: string, around?: Direction, waits = false): 
   const isSure = letters.length >= ENOUGH || !waits || LATIN_SENTENCE.test(text)
 
   if (around === 'rtl') return isSure && leftToRight > rightToLeft * 4 ? 'ltr' : 'rtl'
-  if (around === 'ltr') return isSure && rightToLeft > leftToRight * 4 ? 'rtl' : 'ltr'
-  if (RIGHT_TO_LEFT.test(letters[0]!) || rightToLeft > leftToRight) return 'rtl'
+  const beginsRightToLeft = RIGHT_TO_LEFT.test(letters[0]!)
+  if (around === 'ltr')
+    return isSure && rightToLeft > leftToRight * (beginsRightToLeft ? 1 : 4) ? 'rtl' : 'ltr'
+  if (beginsRightToLeft || rightToLeft > leftToRight) return 'rtl'
   return isSure ? 'ltr' : undefined
 }

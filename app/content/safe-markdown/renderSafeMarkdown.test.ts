@@ -18,6 +18,10 @@ test.each([
   ['![a **bold** cat](https://a.b/c.png)', '<p>a bold cat</p>\n'],
   ['[a](//other.example) [b](/auth/handoff) [c](http:/auth/handoff)', '<p>a b c</p>\n'],
   ['![the `main` *loop*](x)', '<p>the main loop</p>\n'],
+  [
+    '2024-05-12 دما -5% و +98 21 8888 1234',
+    '<p><span class="latin-name">2024-05-12</span> دما <span class="latin-name">-5%</span> و <span class="latin-name">+98 21 8888 1234</span></p>\n',
+  ],
   ['با C++ بنویس', '<p>با <span class="latin-name">C++</span> بنویس</p>\n'],
   ['[1]: https://a.b', `<p>[1]: <a href="https://a.b" ${anchor}>https://a.b</a></p>\n`],
   ['one\ntwo', '<p>one<br>\ntwo</p>\n'],

@@ -39,6 +39,9 @@ export function translate(key: string, values: Record<string, unknown> = {}, cou
   return count === undefined ? i18n.global.t(key, values) : i18n.global.t(key, values, count)
 }
 
+/** Keeps a name in its own direction inside a sentence. */
+export const isolate = (name: string) => `\u2068${name}\u2069`
+
 export function hasText(key: string): boolean {
   return i18n.global.te(key)
 }
