@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
+import { apiOf, cutSockets, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 
 const row = (page: Page, title: string) => page.locator('[data-conversation-id]').filter({ hasText: title })
 
@@ -58,6 +58,29 @@ test('a change that is refused goes back to what was, and says why', async ({ pa
   await expect(page.getByText('Another answer is still being written')).toBeVisible()
   await expect(row(page, 'Conversation 2')).toBeVisible()
   await expect(row(page, 'Blue sky')).toHaveCount(0)
+})
+
+test('folders stay when reading them again fails', async ({ page }) => {
+  const { email, uid } = await signedInPerson(page)
+  const { workspaceId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
+  await apiOf(page).createFolder({
+    workspaceId,
+    name: 'Travel',
+    iconName: 'icon-[solar--folder-bold]',
+    iconColor: '#F97316',
+  })
+  await page.goto('/en/chat')
+  await page.getByRole('button', { name: 'Folders' }).click()
+  const folder = page.getByRole('button', { name: 'Travel' })
+  await expect(folder).toBeVisible()
+
+  const refuse = { status: 403, code: 'FORBIDDEN' }
+  await playMishap({ operation: 'getAllFoldersInWorkspace', email, times: 9, refuse })
+  const refused = page.waitForResponse((response) => response.status() === 403)
+  await cutSockets(email)
+  await refused
+  await folder.click()
+  await expect(page.getByText('This folder is empty')).toBeVisible()
 })
 
 test('rows stay under the eye while another window lifts one to the top', async ({ page, context }) => {
