@@ -1,4 +1,5 @@
 import { devices, expect, type Page, test } from '@playwright/test'
+import { callsOf } from './doubles'
 import { putFinger } from './finger'
 import { fillWorkspace, signedInPerson } from './localService'
 
@@ -83,4 +84,14 @@ test('search takes what is typed right after its key, and gives the place back',
   await page.keyboard.press('Escape')
   await expect(writing).toBeFocused()
   await expect(writing).toHaveText('')
+})
+
+test('a dialog leaves the buttons of the desktop window alone', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat?as=desktop#settings')
+  const settings = page.getByRole('dialog', { name: 'Settings' })
+  await expect(settings).toBeVisible()
+  await page.locator('#window-titlebar button').last().click()
+  expect(await callsOf(page, 'minimize')).toHaveLength(1)
+  await expect(settings).toBeVisible()
 })
