@@ -30,6 +30,9 @@ async function ask(window: Window, content: string) {
 const answerIn = (window: Window, id: string) =>
   window.transcript(id).find(({ role }) => role === 'ASSISTANT')
 
+const answerCount = (window: Window, id: string) =>
+  window.transcript(id).filter(({ role, status }) => role === 'ASSISTANT' && status === 'COMPLETED').length
+
 /** Collects what the person reads, until the answer is complete. */
 async function watchAnswer(window: Window, id: string) {
   const texts: string[] = []
@@ -102,6 +105,27 @@ test('a lost answer to the request loses nothing', async () => {
   const id = await ask(window, 'Hello')
   await watchAnswer(window, id)
   expect(window.transcript(id)).toMatchObject([{ status: 'COMPLETED' }, { status: 'COMPLETED' }])
+})
+
+test('a question that arrived while the line was down shows once, and the same text can be asked again', async () => {
+  const { open, service } = await start()
+  const window = open()
+  const id = await ask(window, 'Hello')
+  await watchAnswer(window, id)
+  await service.playMishap({ operation: 'createMessageAskingAI', loseAnswer: true })
+  window.connection.disconnect()
+  const { localMessageId } = window.ask('Hello', id)
+  await until(() => window.sends.lifecycle.get(localMessageId)?.status === 'FAILED')
+  expect(window.transcript(id)).toMatchObject([{}, {}, { sendFailure: { kind: 'unknown' } }])
+
+  window.connection.connect()
+  await until(() => window.transcript(id).length === 4 && answerCount(window, id) === 2)
+  expect(window.transcript(id)[2]).toMatchObject({ localMessageId, status: 'COMPLETED' })
+
+  await service.playMishap({ operation: 'createMessageAskingAI', refuse: { status: 500, code: 'BROKEN' } })
+  const again = window.ask('Hello', id)
+  await until(() => window.sends.lifecycle.get(again.localMessageId)?.status === 'FAILED')
+  expect(window.transcript(id)).toHaveLength(5)
 })
 
 test('a stopped answer keeps what it has said', async () => {
