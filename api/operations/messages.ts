@@ -13,7 +13,6 @@ export interface AskRequest {
   attachments?: string[]
   brainId?: string
   reasoning?: string
-  webSearch?: boolean
 }
 
 export interface RegenerateRequest {

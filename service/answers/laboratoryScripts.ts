@@ -4,10 +4,7 @@ import { isMarked } from './scripts'
 import { createSpeech } from './speech'
 import * as en from './texts/laboratory.en'
 import * as fa from './texts/laboratory.fa'
-import type { ReceivedQuestion } from './texts/receivedQuestion'
-
-/** What came with a question; the answer ends by naming it. */
-export type Received = Pick<ReceivedQuestion, 'webSearch' | 'files'>
+import type { ReceivedWithRun } from './texts/receivedQuestion'
 
 export type LaboratoryScript = (tools: Pick<ScriptTools, 'wait'>) => ReturnType<AnswerScript>
 
@@ -23,7 +20,7 @@ const A_DAY = 24 * 3_600_000
 const textsFor = (prompt: string) => (/[\u0600-\u06ff]/.test(prompt) ? fa.texts : en.texts)
 
 /** Every member answers, then judges the others; the ranking and a verdict follow. */
-export const deliberate = (prompt: string, members: string[], received: Received): LaboratoryScript =>
+export const deliberate = (prompt: string, members: string[], received: ReceivedWithRun): LaboratoryScript =>
   async function* ({ wait }) {
     const texts = textsFor(prompt)
     const { say } = createSpeech()
@@ -56,7 +53,7 @@ export const deliberate = (prompt: string, members: string[], received: Received
 /** Rounds of searches, each with a source and what was learnt from it, then the report. */
 export const research = (
   { prompt, depth, breadth, researchModel, synthesisModel }: ResearchRun,
-  received: Received,
+  received: ReceivedWithRun,
 ): LaboratoryScript =>
   async function* ({ wait }) {
     const texts = textsFor(prompt)

@@ -21,7 +21,6 @@ export interface Scene {
   /** As the catalogue shows it, or the automatic choice's own name. */
   modelName: string
   effort?: string
-  webSearch?: boolean
   brain?: Brain
 }
 
@@ -202,13 +201,13 @@ export const chooseScript =
 
 /** Says what arrived with the question, so that a person can see what was sent. */
 async function* plainAnswer(stage: Stage) {
-  const { think, say, texts, question, modelName, effort, webSearch, brain, services, asker } = stage
+  const { think, say, texts, question, modelName, effort, brain, services, asker } = stage
   const instructions = readSetting<CustomInstructions>(services.store, asker.uid, 'instructions')
   const nickname = instructions?.active ? instructions.callName.trim() : undefined
   const quote = question.content.length > 120 ? `${question.content.slice(0, 120)}…` : question.content
   const files = question.contentParts.flatMap((part) => ('filename' in part ? [part.filename ?? ''] : []))
   yield* think(texts.plainThought(quote))
-  yield* say(texts.plain({ quote, modelName, effort, webSearch, files, brainName: brain?.name, nickname }))
+  yield* say(texts.plain({ quote, modelName, effort, files, brainName: brain?.name, nickname }))
 }
 
 function toResult(origin: string, { title, url }: { title: string; url: string }, index: number) {

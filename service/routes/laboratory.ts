@@ -1,15 +1,10 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { operations } from '../../api/operations'
 import type { LabMessagePage } from '../../api/records'
-import {
-  deliberate,
-  type LaboratoryScript,
-  type Received,
-  research,
-  withTrouble,
-} from '../answers/laboratoryScripts'
+import { deliberate, type LaboratoryScript, research, withTrouble } from '../answers/laboratoryScripts'
 import { beginAnswer, withRunningText } from '../answers/runAnswer'
 import { isMarked } from '../answers/scripts'
+import type { ReceivedWithRun } from '../answers/texts/receivedQuestion'
 import { checkContent } from '../checkInput'
 import {
   addConversation,
@@ -90,7 +85,7 @@ interface Asked {
   askFrom: string
   modelName: string
   useWebSearch: boolean
-  script: (received: Received) => LaboratoryScript
+  script: (received: ReceivedWithRun) => LaboratoryScript
 }
 
 async function ask(services: Services, user: ServiceUser, kind: LaboratoryKind, asked: Asked) {

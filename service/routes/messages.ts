@@ -153,7 +153,6 @@ interface Asked {
   trackingId: string
   askFrom: string
   reasoning?: string
-  webSearch?: boolean
   content: string
   contentParts: UserMessage['contentParts']
 }
@@ -163,7 +162,7 @@ function ask(
   services: Services,
   user: ServiceUser,
   conversation: ConversationRow,
-  { trackingId, askFrom, reasoning, webSearch, content, contentParts }: Asked,
+  { trackingId, askFrom, reasoning, content, contentParts }: Asked,
 ): SendResult {
   const { store } = services
   const written = { content, contentParts, askFrom, trackingId }
@@ -175,7 +174,6 @@ function ask(
     asker: user,
     modelName: modelTitle(askFrom),
     effort: reasoning,
-    webSearch,
     brain: conversation.brainId ? findBrain(store, conversation.brainId) : undefined,
   })
   const asked = { conversation, question: userMessage, modelName: askFrom, asker: user, trackingId, script }

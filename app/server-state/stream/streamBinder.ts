@@ -106,8 +106,11 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   }
 
   gate.on('conversation:stream_chunk', (chunk, uid) => {
+    const { aiMessageId } = chunk
+    const isFollowed =
+      streams.isFollowing(aiMessageId) || heldChunks.some((held) => held.aiMessageId === aiMessageId)
     // The answer had begun when this window came to it.
-    if (chunk.part.seq > 0 && !streams.isFollowing(chunk.aiMessageId)) {
+    if (chunk.part.seq > 0 && !isFollowed) {
       const reading = refetchConversationHistory(queryClient, uid, chunk.conversationId)
       void catchUpWithHistory(uid, chunk.conversationId, reading)
     }

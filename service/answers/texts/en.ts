@@ -31,7 +31,6 @@ export const texts: typeof fa.texts = {
     quote,
     modelName,
     effort,
-    webSearch,
     files,
     brainName,
     nickname,
@@ -41,7 +40,6 @@ This came with your question:
 
 - **Model:** ${modelName}
 - **Effort:** ${effort ?? 'not set'}
-- **Web search:** ${webSearch ? 'on' : 'off'}
 - **Files:** ${files.length ? files.join(', ') : 'none'}
 - **Brain:** ${brainName ?? 'none'}
 

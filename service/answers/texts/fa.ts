@@ -31,7 +31,6 @@ export const texts = {
     quote,
     modelName,
     effort,
-    webSearch,
     files,
     brainName,
     nickname,
@@ -41,7 +40,6 @@ export const texts = {
 
 - **مدل:** ${modelName}
 - **میزان فکر:** ${effort ?? 'تعیین نشده'}
-- **جست‌وجوی وب:** ${webSearch ? 'روشن' : 'خاموش'}
 - **فایل‌ها:** ${files.length ? files.join('، ') : 'هیچ'}
 - **مغز:** ${brainName ?? 'هیچ'}
 

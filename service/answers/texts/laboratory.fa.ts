@@ -1,4 +1,4 @@
-import type { ReceivedQuestion } from './receivedQuestion'
+import type { ReceivedWithRun } from './receivedQuestion'
 
 export const texts = {
   opinions: [
@@ -21,7 +21,7 @@ export const texts = {
 3. معیار توقف را از حالا بنویسید.
 
 این رأی نمونه از پیش نوشته شده است و مدلی پشت آن نیست.`,
-  received: ({ webSearch, files }: Pick<ReceivedQuestion, 'webSearch' | 'files'>) =>
+  received: ({ webSearch, files }: ReceivedWithRun) =>
     `> جست‌وجوی وب: ${webSearch ? 'روشن' : 'خاموش'} · فایل‌ها: ${files.join('، ') || 'هیچ'}`,
   angles: [
     'پیشینه و تعریف‌ها',
