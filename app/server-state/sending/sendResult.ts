@@ -3,6 +3,7 @@ import type { ConversationLastMessage, Message, SendResult } from '@api/records'
 import type { QueryClient } from '@tanstack/vue-query'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import type { Persistence } from '../cache/persistence'
+import { cachedCopiesOf } from '../conversations/conversationCopies'
 import { isCanonicalConversationId } from '../conversations/conversationIds'
 import {
   applyConversationActivity,
@@ -59,9 +60,12 @@ export function applySendResult(
   const deleted = deletedRecordsOf(queryClient)
   if (deleted.has(conversationId) || deleted.has(userMessage.id)) return
   const lastMessage = summaryOf(userMessage)
+  // Events may have moved or renamed the conversation since the response was made.
+  const [known] = cachedCopiesOf(queryClient, uid, conversationId)
   insertCreatedConversation(queryClient, uid, {
     ...conversation,
     lastMessage,
+    ...known?.conversation,
     fallbackWorkspaceId: workspaceId,
   })
   applyConversationActivity(queryClient, uid, { conversationId, lastMessage }, persistence.conversation)
