@@ -99,6 +99,14 @@ describe('the reconciler', () => {
     expect(notices.workspaceLost).not.toHaveBeenCalled()
   })
 
+  test('takes a sign-out in the middle for no loss', async () => {
+    const checking = app.accessLoss.handleWorkspaceAccessLost(uid)
+    app.queryClient.removeQueries({ queryKey: workspaceQueryKeys.byUser(uid) })
+    await checking
+    expect(notices.workspaceLost).not.toHaveBeenCalled()
+    expect(selectedConversationId.value).toBe('conversation')
+  })
+
   test('keeps silent about a workspace that the person leaves, even when the event comes first', async () => {
     const answers = answerByHand('leaveWorkspace')
     use(useLeaveWorkspaceMutation).mutate('workspace')

@@ -2,7 +2,6 @@ import type { Workspace } from '@api/records'
 import { partialMatchKey, type Query, type QueryClient } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import type { Persistence } from '../cache/persistence'
-import type { CurrencyToken } from '../cache/privateQueries'
 import { readAgain } from '../cache/readAgain'
 import { forgetConversationState, forgetWorkspaceState } from '../cache/userScopedState'
 import { findCachedConversation } from '../conversations/anticipateConversation'
@@ -49,17 +48,18 @@ export function createAccessLossReconciler({ queryClient, persistence, leaveConv
   }
 
   const listedWorkspaces = (uid: string) =>
-    queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))?.map(({ id }) => id) ?? []
+    queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))?.map(({ id }) => id)
 
   /** The list of workspaces decides; without an id, whatever has left it is lost. */
-  function handleWorkspaceAccessLost(uid: string, workspaceId?: string, token?: CurrencyToken) {
+  function handleWorkspaceAccessLost(uid: string, workspaceId?: string) {
     return once(`workspace:${uid}:${workspaceId ?? '*'}`, async () => {
       const queryKey = workspaceQueryKeys.list(uid)
-      const before = listedWorkspaces(uid)
+      const before = listedWorkspaces(uid) ?? []
       await readAgain(queryClient, { queryKey, exact: true, refetchType: 'all' })
-      if (token && !token.isCurrent()) return
-      await persistence.workspace.persistQueries(queryClient, { queryKey, exact: true })
       const after = listedWorkspaces(uid)
+      // The person has signed out meanwhile.
+      if (!after) return
+      await persistence.workspace.persistQueries(queryClient, { queryKey, exact: true })
       const lost = (workspaceId ? [workspaceId] : before).filter((id) => !after.includes(id))
       for (const id of lost) {
         await forgetWorkspace(uid, id)

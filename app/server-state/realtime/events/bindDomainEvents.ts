@@ -39,7 +39,7 @@ export function bindDomainEvents(options: DomainEventOptions) {
   function catchUp() {
     const uid = gate.liveUid()
     if (!uid) return
-    void accessLoss.handleWorkspaceAccessLost(uid, undefined, gate.token())
+    void accessLoss.handleWorkspaceAccessLost(uid)
     void readAgain(queryClient, {
       predicate: ({ queryKey }) => queryKey[1] === uid && followsEvents(queryKey),
     })

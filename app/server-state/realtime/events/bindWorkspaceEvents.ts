@@ -20,10 +20,10 @@ export function bindWorkspaceEvents(gate: IdentityGate, options: DomainEventOpti
     void refreshWorkspaceAfterMembersChange(queryClient, uid, workspaceId)
   })
   gate.on('workspace:deleted', ({ workspaceId }, uid) => {
-    void accessLoss.handleWorkspaceAccessLost(uid, workspaceId, gate.token())
+    void accessLoss.handleWorkspaceAccessLost(uid, workspaceId)
   })
   gate.on('workspace:access_revoked', ({ workspaceId }, uid) => {
-    void accessLoss.handleWorkspaceAccessLost(uid, workspaceId, gate.token())
+    void accessLoss.handleWorkspaceAccessLost(uid, workspaceId)
   })
   gate.on('workspace:invited', (invitation, uid) => {
     void queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.myInvitations(uid) })
