@@ -7,6 +7,8 @@ interface CacheChange<Data = unknown> {
   apply: (data: Data, queryKey: QueryKey) => Data
   /** How long the service's own lists may lag behind: reads that begin in this time are changed too. */
   lagMs?: number
+  /** Whether a later read shows that the service has caught up, which ends the lag. */
+  isShownBy?: (data: Data, queryKey: QueryKey) => boolean
 }
 
 interface Entry extends CacheChange {
@@ -82,7 +84,11 @@ function createChangeJournal(queryClient: QueryClient) {
     )
     tidy()
     return <Data>(data: Data) =>
-      missed.reduce<unknown>((changed, { apply }) => apply(changed, queryKey), data) as Data
+      missed.reduce<unknown>((changed, entry) => {
+        const isCaughtUp = entry.until <= since && entry.isShownBy?.(changed, queryKey)
+        if (isCaughtUp) entry.expiresAt = 0
+        return isCaughtUp ? changed : entry.apply(changed, queryKey)
+      }, data) as Data
   }
 
   /** `onlyLag`: what was entered for lists that lag behind the service, and nothing else. */

@@ -1,6 +1,6 @@
 import type { ConversationStatusEvent } from '@api/events'
 import type { Conversation, ConversationHistory, ConversationLastMessage } from '@api/records'
-import { hashKey, partialMatchKey, type QueryClient } from '@tanstack/vue-query'
+import { hashKey, partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import type { QueryPersister } from '../cache/persistence'
 import { persistWhenQuiet } from '../cache/persistWhenQuiet'
@@ -133,28 +133,32 @@ export function insertCreatedConversation(
     conversation.workspaceId || fallbackWorkspaceId || findWorkspace(queryClient, uid, conversation.parentId)
   if (!workspaceId) return false
   const row = { ...conversation, workspaceId }
-  placeConversation(queryClient, uid, row)
+  const isKnown = cachedCopiesOf(queryClient, uid, row.id).length > 0
+  placeConversation(queryClient, uid, row, isKnown ? undefined : LIST_LAG_MS)
   // Whoever opens it need not wait for the service.
   queryClient.setQueryData<Conversation>(conversationQueryKeys.detail(uid, row.id), (known) => known ?? row)
   return true
 }
 
 /** Puts the row into the list that it belongs to, and takes it out of every other. */
-function placeConversation(queryClient: QueryClient, uid: string, row: Conversation) {
+function placeConversation(queryClient: QueryClient, uid: string, row: Conversation, lagMs?: number) {
   const { id: conversationId, workspaceId, parentId } = row
   const owner =
     parentId === workspaceId
       ? conversationQueryKeys.sidebar(uid, workspaceId)
       : conversationQueryKeys.folder(uid, parentId)
+  const isOwner = (queryKey: QueryKey) => hashKey(queryKey) === hashKey(owner)
+  /** Events go on changing the detail, while the row may be inserted again. */
+  const current = () =>
+    queryClient.getQueryData<Conversation>(conversationQueryKeys.detail(uid, conversationId)) ?? row
   changeJournalOf(queryClient).write<ConversationPages>({
     uid,
     conversationId,
     concerns: (queryKey) => partialMatchKey(queryKey, conversationQueryKeys.lists(uid)),
     apply: (data, queryKey) =>
-      hashKey(queryKey) === hashKey(owner)
-        ? insertConversation(data, row)
-        : removeConversation(data, conversationId),
-    lagMs: LIST_LAG_MS,
+      isOwner(queryKey) ? insertConversation(data, current()) : removeConversation(data, conversationId),
+    lagMs,
+    isShownBy: (data, queryKey) => isOwner(queryKey) && !!findConversation(data, conversationId),
   })
 }
 

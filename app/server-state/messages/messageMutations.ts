@@ -82,9 +82,11 @@ export function useDeleteMessageMutation() {
       const [history] = cachedHistories(queryClient, uid, conversationId)
       if (!history) return { succeed: () => {}, fail: () => sends.restoreMessages(forgotten) }
       const { history: rest, removed } = removeMessages(history, ids)
+      /** The service may have deleted it all the same, or with a replaced turn. */
+      const isGone = () => deletedRecordsOf(queryClient).has(messageId)
       const deletion = anticipateChange(queryClient, {
         ...historyChange(uid, conversationId, (current) => removeMessages(current, ids).history),
-        revert: (current) => restoreMessages(current, removed),
+        revert: (current) => (isGone() ? current : restoreMessages(current, removed)),
       })
       const last = flattenMessagePages(rest).at(-1)
       const [deleted] = removed
@@ -102,7 +104,7 @@ export function useDeleteMessageMutation() {
         fail() {
           deletion.fail()
           sends.restoreMessages(forgotten)
-          restoreLast?.()
+          if (!isGone()) restoreLast?.()
         },
       }
     },
