@@ -1,6 +1,10 @@
 import { shallowReactive } from 'vue'
+import { deviceStorage } from '@/foundation/preferences/storage'
 
 const unread = shallowReactive(new Set<string>())
+
+// Earlier releases kept it on the device.
+deviceStorage.write('ombrix:unread-ledger', null)
 
 /** Conversations whose answer finished while the person was elsewhere. */
 export function useUnreadLedger() {
