@@ -29,6 +29,14 @@ test('a message keeps its record until something visible changes', () => {
   )
 })
 
+test('an edited question shows its new text at once', () => {
+  const toTranscriptMessages = createTranscriptMessages()
+  const nothingLive = { liveId: null, durations: new Map() }
+  toTranscriptMessages([answer({ role: 'USER', content: 'Before' })], nothingLive)
+  const [edited] = toTranscriptMessages([answer({ role: 'USER', content: 'After' })], nothingLive)
+  expect(edited!.content).toBe('After')
+})
+
 test.each([
   [
     'while it is written, what has streamed',

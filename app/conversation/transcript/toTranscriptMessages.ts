@@ -24,7 +24,9 @@ export function createTranscriptMessages() {
       let record = before?.record
       if (!record || !hasSameState || before?.source !== source) {
         const fresh = toTranscriptMessage(source, isStreaming, segmentDurations)
-        if (!record || !hasSameState || record.revision !== fresh.revision) record = fresh
+        // An edited question shows its new text before the service has dated it.
+        const looksSame = record?.revision === fresh.revision && record.content === fresh.content
+        if (!record || !hasSameState || !looksSame) record = fresh
       }
       next.set(source.id, { source, record })
       return record
