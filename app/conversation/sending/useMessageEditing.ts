@@ -48,7 +48,11 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
 
   // The question was edited in another window, or went with an earlier one: what was written stays as a draft.
   whenever(
-    () => editingMessageId.value && !messages.value.some(({ id }) => id === editingMessageId.value),
+    () =>
+      editingMessageId.value !== null &&
+      // Without any, the person has signed out.
+      messages.value.length > 0 &&
+      !messages.value.some(({ id }) => id === editingMessageId.value),
     () => {
       const edited = editDocument.value
       const isChanged = edited && readContent(edited).text !== text.value
