@@ -85,6 +85,13 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
 
   const { running, run } = useRunningActions(conversationId, tellFailure)
 
+  /** Another member may have asked something since the edit began or the list of models opened. */
+  function refuseWhileBusy() {
+    const isBusy = !isResting() || running.turn.value !== null
+    if (isBusy) toast.error(translate('api.CONVERSATION_IS_BUSY'))
+    return isBusy
+  }
+
   interface Turn {
     userMessageId: string
     content: string
@@ -160,11 +167,7 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
       editingMessageId.value = null
     },
     submitEditMessage(messageId, { content, attachmentIds, mentions }, onFailure) {
-      // Another member may have asked something since the edit began.
-      if (!isResting() || running.turn.value) {
-        toast.error(translate('api.CONVERSATION_IS_BUSY'))
-        return false
-      }
+      if (refuseWhileBusy()) return false
       const target = editTarget(messageId)
       if (!target || !content.trim() || content.length > MESSAGE_CHARACTER_LIMIT) return false
       const model = resolveSendModel({
@@ -187,6 +190,7 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
 
     regenerateTarget,
     regenerateMessage(answerId, model) {
+      if (refuseWhileBusy()) return
       const target = regenerateTarget(answerId)
       if (!target) return
       const { userMessageId, content, attachmentIds } = target
