@@ -16,7 +16,12 @@ test.each([
   [20 * 1024 ** 2, '20 MB'],
   [5000 * 1024 ** 4, '5000 TB'],
 ])('%s bytes are %s', (bytes, expected) => {
-  expect(formatAttachmentSize(bytes)).toBe(expected)
+  expect(formatAttachmentSize(bytes, 'en')).toBe(expected)
+})
+
+test('sizes have the digits of the interface', () => {
+  expect(formatAttachmentSize(1_500_000, 'fa')).toBe('۱٫۴ MB')
+  expect(formatAttachmentSize(1_500_000, 'es')).toBe('1,4 MB')
 })
 
 test('a name of blanks is none, and a size may come as a text', () => {

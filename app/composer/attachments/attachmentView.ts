@@ -1,5 +1,6 @@
 import type { Asset, AttachmentConstraints } from '@api/records'
 import { isImageMediaType, mediaTypeIcon } from '@/content/attachments/mediaTypes'
+import { i18n } from '@/foundation/i18n/i18n'
 import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
 import { type AttachmentRejection, normalizeMediaType } from './attachmentRules'
 
@@ -43,7 +44,10 @@ export const isImageAttachment = ({ type, mediaType }: Pick<AttachmentView, 'typ
 
 export const attachmentIcon = ({ mediaType }: Pick<AttachmentView, 'mediaType'>) => mediaTypeIcon(mediaType)
 
-export function formatAttachmentSize(bytes: number | null): string | null {
+export function formatAttachmentSize(
+  bytes: number | null,
+  locale: string = i18n.global.locale.value,
+): string | null {
   if (bytes === null) return null
   let size = bytes
   let unit = 0
@@ -52,7 +56,11 @@ export function formatAttachmentSize(bytes: number | null): string | null {
     size /= 1024
     unit++
   }
-  return `${Number(size.toFixed(size < 10 ? 1 : 0))} ${ATTACHMENT_SIZE_UNITS[unit]}`
+  const number = size.toLocaleString(resolveNumberLocale(locale), {
+    maximumFractionDigits: size < 10 ? 1 : 0,
+    useGrouping: false,
+  })
+  return `${number} ${ATTACHMENT_SIZE_UNITS[unit]}`
 }
 
 export function formatAttachmentDate(isoTime: string, locale: string): string {

@@ -99,6 +99,19 @@ export function* performScenario(scenario: DemoScenario, run: number, stage: Dem
   yield pacing.endHoldMs
 }
 
+/** Not split at spaces, since Japanese has none. */
 function splitWordChunks(text: string, wordsPerChunk: number): string[] {
-  return text.match(new RegExp(`(?:\\S+(?:\\s+|$)){1,${wordsPerChunk}}`, 'g')) ?? []
+  const chunks: string[] = []
+  let chunk = ''
+  let words = 0
+  for (const { segment, isWordLike } of new Intl.Segmenter(undefined, { granularity: 'word' }).segment(
+    text,
+  )) {
+    if (isWordLike && words++ % wordsPerChunk === 0 && chunk) {
+      chunks.push(chunk)
+      chunk = ''
+    }
+    chunk += segment
+  }
+  return [...chunks, chunk]
 }

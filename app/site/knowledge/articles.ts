@@ -115,7 +115,7 @@ export const KNOWLEDGE_ARTICLES: Record<KnowledgeArticleId, KnowledgeArticleReco
         ],
       },
       vi: {
-        title: '“Ngữ cảnh đã được tóm tắt” nghĩa là gì?',
+        title: '“Ngữ cảnh đã được tóm\u00a0tắt” nghĩa là gì?',
         summary:
           'Vì sao trò chuyện dài được tóm tắt, đường viền hồng có ý nghĩa gì và cách giữ câu trả lời chính xác sau đó.',
         keywords: [
