@@ -79,10 +79,10 @@ export async function openSavedFile({ uri, path, mimeType }: SavedFile) {
 }
 
 /** Closing the share sheet is no failure. */
-export async function shareSavedFile({ uri }: SavedFile) {
+export async function shareSavedFile({ uri, filename }: SavedFile) {
   if (uri)
     await phoneShell()
-      ?.files.share(uri)
+      ?.files.share(uri, filename)
       .catch(() => {})
 }
 

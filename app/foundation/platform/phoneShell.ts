@@ -44,7 +44,8 @@ export interface PhoneShell {
     /** Writes into the documents folder and answers the file's address. */
     write(path: string, bytes: Uint8Array): Promise<string>
     open(uri: string, mediaType: string): Promise<void>
-    share(uri: string): Promise<void>
+    /** The title names the share sheet too. */
+    share(uri: string, title: string): Promise<void>
   }
   http: {
     request(request: {
