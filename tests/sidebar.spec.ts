@@ -72,6 +72,18 @@ test('keys work in and out of a text field, once a press', async ({ page }) => {
   await expect(page).toHaveURL(new RegExp(`${await fourth.getAttribute('data-conversation-id')}$`))
 })
 
+test('the same key closes the sidebar and opens it again', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await expect(page.locator('.composer-text')).toBeFocused()
+  await drawer(page).getByRole('button', { name: 'Open or close the sidebar' }).press('Enter')
+  await expect(drawer(page)).toHaveClass(/close/)
+  await expect(page.locator('header [data-sidebar-toggle]:focus')).toBeVisible()
+  await page.keyboard.press('Enter')
+  await expect(drawer(page)).toHaveClass(/open/)
+  await expect(drawer(page).locator('[data-sidebar-toggle]')).toBeFocused()
+})
+
 test('search takes what is typed right after its key, and gives the place back', async ({ page }) => {
   await openChat(page, 'en')
   const writing = page.locator('.composer-text')
