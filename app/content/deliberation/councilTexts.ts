@@ -12,6 +12,6 @@ export function rankingBarWidth(place: number): number {
   return [100, 72, 52, 38][place] ?? Math.max(28, 100 - 18 * place)
 }
 
-export function placeMarker(place: number): string {
-  return ['🥇', '🥈', '🥉'][place] ?? `#${place + 1}`
+export function placeMarker(place: number, formatNumber: (value: number) => string): string {
+  return ['🥇', '🥈', '🥉'][place] ?? `#${formatNumber(place + 1)}`
 }

@@ -10,7 +10,7 @@ const LATIN_SENTENCE = /^\P{L}*\p{Lu}\p{Ll}* \p{Ll}+ /u
 
 /**
  * The direction of a text by its letters; `undefined` follows the surroundings. In a Persian answer many lines
- * begin with a Latin name, so the first letter alone doesn't decide, and only what is clearly in another script
+ * begin with a Latin name, so a Latin first letter decides nothing, and only what is clearly in another script
  * turns against the text `around` it. A short text that is still growing, or one of several items, waits.
  */
 export function textDirection(text: string, around?: Direction, waits = false): Direction | undefined {
@@ -19,9 +19,9 @@ export function textDirection(text: string, around?: Direction, waits = false): 
   const rightToLeft = letters.filter((letter) => RIGHT_TO_LEFT.test(letter)).length
   const leftToRight = letters.length - rightToLeft
   const isSure = letters.length >= ENOUGH || !waits || LATIN_SENTENCE.test(text)
-
-  if (around === 'rtl') return isSure && leftToRight > rightToLeft * 4 ? 'ltr' : 'rtl'
   const beginsRightToLeft = RIGHT_TO_LEFT.test(letters[0]!)
+
+  if (around === 'rtl') return isSure && !beginsRightToLeft && leftToRight > rightToLeft * 4 ? 'ltr' : 'rtl'
   if (around === 'ltr')
     return isSure && rightToLeft > leftToRight * (beginsRightToLeft ? 1 : 4) ? 'rtl' : 'ltr'
   if (beginsRightToLeft || rightToLeft > leftToRight) return 'rtl'

@@ -1,10 +1,11 @@
 import type Token from 'markdown-it/lib/token.mjs'
+import { wordsIn } from '../markdown/drawing/wordsIn'
 import { splitAtLatinNames } from '../markdown/latinNames'
 import { linkTarget } from '../markdown/linkTarget'
 import { splitLongWords } from '../markdown/longWords'
 import { createParser } from '../markdown/syntax/parser'
 import { plainText } from '../markdown/syntax/plainText'
-import { RIGHT_TO_LEFT } from '../markdown/textDirection'
+import { RIGHT_TO_LEFT, textDirection } from '../markdown/textDirection'
 
 const parser = createParser({ html: true })
 const { escapeHtml } = parser.utils
@@ -25,6 +26,13 @@ rules.text = (tokens, index, _options, { hasRightToLeft }) => {
     .join('')
 }
 
+// Most run as the whole text does; one in another language has its own direction.
+rules.paragraph_open = rules.heading_open = (tokens, index, options, { direction }, renderer) => {
+  const own = textDirection(wordsIn([tokens[index + 1]!]), direction)
+  if (own && own !== direction) tokens[index]!.attrSet('dir', own)
+  return renderer.renderToken(tokens, index, options)
+}
+
 rules.link_open = (tokens, index) => {
   const target = linkTarget(tokens[index]!.attrGet('href') ?? '')
   if (target === null) {
@@ -43,7 +51,7 @@ rules.table_open = () => '<table tabindex="0">\n'
 /** HTML that can be inserted as it is: raw HTML shows as text, links are safe, images are their text. */
 export function renderSafeMarkdown(text: string): string {
   try {
-    return parser.render(text, { hasRightToLeft: RIGHT_TO_LEFT.test(text) })
+    return parser.render(text, { hasRightToLeft: RIGHT_TO_LEFT.test(text), direction: textDirection(text) })
   } catch (error) {
     console.warn('[markdown] a text could not be parsed and is shown as its source', error)
     return `<pre>${escapeText(text)}</pre>`
