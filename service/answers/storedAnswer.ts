@@ -19,7 +19,8 @@ export function toStoredAnswer(buffer: StreamPart[]): { content: string; content
       contentParts.push(part as ContentPart)
     }
   }
-  return { content: [...texts.values()].map(({ text }) => text).join(''), contentParts }
+  const paragraphs = [...texts.values()].map(({ text }) => text).filter((text) => text.trim())
+  return { content: paragraphs.join('\n\n'), contentParts }
 }
 
 const isToolOutcome = ({ type }: StreamPart) => type === 'tool-result' || type === 'tool-error'
