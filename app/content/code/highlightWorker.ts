@@ -3,6 +3,7 @@ import { createJavaScriptRegexEngine } from 'shiki/engine/javascript'
 import { bundledLanguages } from 'shiki/langs'
 import { bundledThemes } from 'shiki/themes'
 import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { FENCE_EXTENSIONS } from './fenceExtensions'
 
 export interface HighlightRequest {
   /** One code block on the page. */
@@ -70,12 +71,15 @@ async function highlight({ block, language, theme, line, text }: HighlightReques
   }
 }
 
-/** The language under the highlighter's name, or plain text when it knows none. */
+/** The highlighter's name for the language, or plain text when it knows none. `golang` and `mysql` it knows as `go` and `sql`. */
 async function loadLanguage(language: string): Promise<string> {
-  const found = await load(bundledLanguages, language, (module) =>
-    highlighter.then((core) => core.loadLanguage(module)),
-  )
-  return found ? language : 'text'
+  for (const name of [language, FENCE_EXTENSIONS.get(language) ?? 'text']) {
+    const isKnown = await load(bundledLanguages, name, (module) =>
+      highlighter.then((core) => core.loadLanguage(module)),
+    )
+    if (isKnown) return name
+  }
+  return 'text'
 }
 
 async function load<Module>(
