@@ -1,4 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
+import { signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
 import { seriousFaults } from './seriousFaults'
 
@@ -67,6 +68,21 @@ test('sources lead out safely, and a save leads to its memory', async ({ page })
     .getByRole('link', { name: /Saved 1 memory/ })
     .click()
   await expect(page).toHaveURL(/fixture=everything#brains\/brain-atlas\/entry-quarter$/)
+})
+
+test('a picture that can’t be loaded keeps its place', async ({ page }) => {
+  await signedInPerson(page)
+  await page.route('**/files/**', (route) => route.abort())
+  await page.goto('/en/chat')
+  const composer = page.getByRole('textbox')
+  await composer.fill('demo:image')
+  await expect(async () => {
+    await composer.press('Enter')
+    await expect(composer).toHaveText('', { timeout: 500 })
+  }).toPass()
+  const picture = page.getByRole('button', { name: 'evening hills.png' })
+  await expect(picture.locator('[class*="gallery-remove"]')).toBeVisible()
+  expect((await picture.boundingBox())!.width).toBeGreaterThan(200)
 })
 
 test('seven designs follow one cursor, above twenty frozen states and a complete audit', async ({ page }) => {
