@@ -1,4 +1,4 @@
-// Writes app/content/code/themePreviews.json from the highlighter's themes: `npx tsx scripts/code-theme-previews.ts`
+// Writes the code themes' colours from the highlighter's own themes: `npx tsx scripts/code-theme-previews.ts`
 import { writeFileSync } from 'node:fs'
 import { bundledThemes, normalizeTheme, type ThemeRegistrationResolved } from 'shiki'
 import { DARK_CODE_THEMES, LIGHT_CODE_THEMES } from '../app/content/code/codeThemes.ts'
@@ -28,12 +28,15 @@ function colorOf(theme: ThemeRegistrationResolved, scope: string): string | unde
   return best.color
 }
 
+const colors: Record<string, string> = {}
 const previews: Record<string, string> = {}
 for (const id of [...DARK_CODE_THEMES, ...LIGHT_CODE_THEMES]) {
   const theme = normalizeTheme((await bundledThemes[id as keyof typeof bundledThemes]()).default)
   const words = Object.values(SCOPES).map(
     (scopes) => scopes.map((scope) => colorOf(theme, scope)).find(Boolean) ?? theme.fg,
   )
-  previews[id] = [theme.bg, theme.fg, ...words].join(' ')
+  colors[id] = `${theme.bg} ${theme.fg}`
+  previews[id] = words.join(' ')
 }
-writeFileSync('app/content/code/themePreviews.json', `${JSON.stringify(previews, null, 2)}\n`)
+for (const [name, table] of Object.entries({ themeColors: colors, themePreviews: previews }))
+  writeFileSync(`app/content/code/${name}.json`, `${JSON.stringify(table, null, 2)}\n`)

@@ -1,5 +1,19 @@
 import { VitePWA } from 'vite-plugin-pwa'
 
+/** The files of the conversation and of what leads to it: they are there offline from the first visit on. */
+export const CONVERSATION_CHUNKS = [
+  'start',
+  'site',
+  'auth',
+  'common',
+  'catalogue',
+  'collapsible',
+  'chat',
+  'specs',
+  'modal',
+  'composer',
+]
+
 /** The manifest, and a service worker that keeps what was once loaded. Nobody waits for either. */
 export function installableApp({ disable }: { disable: boolean }) {
   return VitePWA({
@@ -21,11 +35,7 @@ export function installableApp({ disable }: { disable: boolean }) {
       ],
     },
     workbox: {
-      globPatterns: [
-        'index.html',
-        'brand/mark.svg',
-        'assets/{index,start,auth,common,chat,composer}-*.{js,css}',
-      ],
+      globPatterns: ['index.html', 'brand/mark.svg', `assets/{index,${CONVERSATION_CHUNKS}}-*.{js,css}`],
       directoryIndex: null,
       // The page names the current code, so it comes from the network whenever there is one.
       navigateFallback: null,

@@ -1,7 +1,15 @@
 import type { Measure } from '../measure.ts'
 import { scriptBytes } from './firstLoad.ts'
 
-const PAGES = ['knowledge', 'knowledge/context-compaction', 'releases', 'download', 'support', 'tos']
+const PAGES = [
+  'models',
+  'knowledge',
+  'knowledge/context-compaction',
+  'releases',
+  'download',
+  'support',
+  'tos',
+]
 
 /** A public page may be no heavier than the sign-in page. */
 export const measure: Measure = async ({ browser, app }) => {

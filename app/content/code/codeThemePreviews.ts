@@ -1,3 +1,4 @@
+import { codeThemeColors } from './codeThemeColors'
 import previews from './themePreviews.json'
 
 export interface CodeThemePreview {
@@ -18,9 +19,7 @@ type CodeTokenKind = 'plain' | Exclude<keyof CodeThemePreview, 'label' | 'bg' | 
 /** Colours of every offered theme; `scripts/code-theme-previews.ts` reads them from the highlighter. */
 export const CODE_THEME_PREVIEWS: Record<string, CodeThemePreview> = Object.fromEntries(
   Object.entries(previews).map(([id, colors]) => {
-    const [bg, fg, comment, keyword, string, func, number, type, variable] = colors.split(' ') as [
-      string,
-      string,
+    const [comment, keyword, string, func, number, type, variable] = colors.split(' ') as [
       string,
       string,
       string,
@@ -29,12 +28,11 @@ export const CODE_THEME_PREVIEWS: Record<string, CodeThemePreview> = Object.from
       string,
       string,
     ]
-    return [id, { label: labelOf(id), bg, fg, comment, keyword, string, func, number, type, variable }]
+    return [
+      id,
+      { label: labelOf(id), ...codeThemeColors(id), comment, keyword, string, func, number, type, variable },
+    ]
   }),
-)
-
-export const CODE_THEME_COLORS: Record<string, Pick<CodeThemePreview, 'bg' | 'fg'>> = Object.fromEntries(
-  Object.entries(CODE_THEME_PREVIEWS).map(([id, { bg, fg }]) => [id, { bg, fg }]),
 )
 
 type SampleRun = [text: string, kind: CodeTokenKind]
