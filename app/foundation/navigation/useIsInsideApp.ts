@@ -2,12 +2,14 @@ import { computed } from 'vue'
 import { useRoute } from 'vue-router'
 import { usePlatform } from '../platform/usePlatform'
 
-const AUTH_PAGE = /^\/(auth|desktop-auth)(\/|$)/i
+/** `/desktop-auth` is another address of the sign-in handoff. */
+export const isAuthPage = (path: string) => /^\/(auth|desktop-auth)(\/|$)/i.test(path)
+
 const LEGAL_PAGE = /^\/(tos|privacy-policy|account-deletion)(\/|$)/i
 
 /** Whether the open page is one where banners and tours may speak up. */
 export function useIsInsideApp() {
   const route = useRoute()
   const { isAppShell } = usePlatform()
-  return computed(() => !AUTH_PAGE.test(route.path) && (isAppShell || !LEGAL_PAGE.test(route.path)))
+  return computed(() => !isAuthPage(route.path) && (isAppShell || !LEGAL_PAGE.test(route.path)))
 }
