@@ -24,7 +24,7 @@ export function fireBrainCreated(options: ExternalToast, suffix = '') {
 const fileSaved = (name: string) => (options: ExternalToast) =>
   toast.success(translate('file-saved-named', { name }), {
     ...options,
-    classes: { content: 'min-w-0', title: 'truncate' },
+    classes: { content: 'min-w-0', title: 'line-clamp-2 wrap-anywhere' },
     action: idleAction(translate('open')),
     cancel: idleAction(translate('share')),
   })
