@@ -3,7 +3,7 @@ import { useSidebar } from '@/foundation/preferences/useSidebar'
 
 /** Not a coach mark: closing one acknowledges its lesson for good. */
 const OVERLAYS =
-  ':is([role="dialog"], [role="alertdialog"], [role="menu"])[data-state="open"]:not([data-coach-popover])'
+  ':is([role="dialog"], [role="alertdialog"], [role="menu"], [role="listbox"])[data-state="open"]:not([data-coach-popover])'
 
 /** Back closes what lies over the page before it leaves the page. */
 export function closeByBack(router: Router) {
@@ -14,13 +14,19 @@ export function closeByBack(router: Router) {
   router.beforeEach((to, from) => {
     const wasBack = isBack
     isBack = false
-    // Overlays that live in the address have entries of their own.
-    const changesOverlay = to.path === from.path && to.fullPath !== from.fullPath
-    if (!wasBack || changesOverlay || from.meta.overlayInPath) return
+    if (!wasBack || from.meta.overlayInPath) return
     const overlay = [...document.querySelectorAll(OVERLAYS)].at(-1)
-    if (overlay) overlay.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
-    else if (document.querySelector('.is-drawer-open')) useSidebar().closeSidebar()
-    else return
+    // Overlays that `data-in-address` marks have history entries of their own, and close with them.
+    const changesOverlay = to.path === from.path && to.fullPath !== from.fullPath
+    if (changesOverlay && (!overlay || overlay.hasAttribute('data-in-address'))) return
+    if (!overlay && !document.querySelector('.is-drawer-open')) return
+    // The router first returns to the entry that it was on: what closes may write its address.
+    window.addEventListener('popstate', () => closeTop(overlay), { once: true })
     return false
   })
+}
+
+function closeTop(overlay?: Element) {
+  if (overlay) overlay.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+  else useSidebar().closeSidebar()
 }
