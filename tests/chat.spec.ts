@@ -344,6 +344,26 @@ test.describe('with a back button', () => {
     await expect(question(page)).toContainText('Apples')
   })
 
+  test('Back leads from a list to its settings tab, to the menu, and out of the settings', async ({ page }) => {
+    const { button } = await openChat(page, { locale: 'en', isPhone: true })
+    await button('toggle-sidebar').last().tap()
+    await page.getByRole('region', { name: 'Profile' }).getByRole('button').tap()
+    await page.getByRole('button', { name: 'Preferences' }).tap()
+    await page.getByRole('combobox', { name: 'Language' }).tap()
+    const languages = page.getByRole('listbox')
+    await expect(languages).toBeVisible()
+    const back = () => page.evaluate(() => history.back())
+    await back()
+    await expect(languages).toBeHidden()
+    await expect(page).toHaveURL(/#settings\/preferences$/)
+    await back()
+    await expect(page).toHaveURL(/#settings$/)
+    await expect(page.getByRole('dialog', { name: 'Settings' })).toBeVisible()
+    await back()
+    await expect(page.getByRole('dialog', { name: 'Settings' })).toBeHidden()
+    await expect(page).toHaveURL(/\/chat$/)
+  })
+
   test('Back leaves a page without a sidebar at once', async ({ page }) => {
     await page.goto('/en/auth/sign-in')
     await page.getByRole('link', { name: 'Create an account' }).tap()
