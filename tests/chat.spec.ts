@@ -344,7 +344,9 @@ test.describe('with a back button', () => {
     await expect(question(page)).toContainText('Apples')
   })
 
-  test('Back leads from a list to its settings tab, to the menu, and out of the settings', async ({ page }) => {
+  test('Back leads from a list to its settings tab, to the menu, and out of the settings', async ({
+    page,
+  }) => {
     const { button } = await openChat(page, { locale: 'en', isPhone: true })
     await button('toggle-sidebar').last().tap()
     await page.getByRole('region', { name: 'Profile' }).getByRole('button').tap()
