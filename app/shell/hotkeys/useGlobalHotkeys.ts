@@ -7,7 +7,8 @@ export function useGlobalHotkeys(commands: Record<string, () => unknown>) {
   const { resolveEvent } = useKeyboardShortcuts()
 
   function onKeyDown(event: KeyboardEvent) {
-    if (event.repeat) return
+    // An open menu keeps the focus: nobody could type into what opens over it.
+    if (event.repeat || (event.target as Element).closest?.('[role="menu"]')) return
     const command = resolveEvent(event)
     const run = command && commands[command.id]
     if (!run || (!command.worksWhileTyping && isEditableTarget(event.target))) return

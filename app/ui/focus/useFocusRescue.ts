@@ -1,0 +1,63 @@
+import { useEventListener } from '@vueuse/core'
+
+const FOCUSABLE =
+  'a[href], button, input, textarea, select, [contenteditable="true"], [tabindex]:not([tabindex="-1"])'
+const SURROUNDINGS = 'ul, ol, table, form, nav, aside, main, [role="list"], [role="dialog"], [role="menu"]'
+const TRAIL_LENGTH = 20
+/** Panels that close hand the focus back themselves, some after a task. */
+const GRACE_MS = 150
+/** A button is often disabled while its request runs. */
+const WAIT_MS = 200
+const MAX_WAITS = 50
+const KEEP_SCROLL = { preventScroll: true }
+
+/**
+ * A control that goes away while it has the focus, such as a deleted row or the button of a closed panel, leaves the
+ * keyboard and screen readers nowhere. The focus then moves to the next control around it, or to where it was before.
+ * It returns to a button that was only disabled for a while.
+ */
+export function useFocusRescue() {
+  let trail: HTMLElement[] = []
+  let usesKeyboard = false
+
+  const options = { capture: true, passive: true }
+  useEventListener(document, 'keydown', () => (usesKeyboard = true), options)
+  useEventListener(document, 'pointerdown', () => (usesKeyboard = false), options)
+  useEventListener(document, 'focusin', ({ target }) => {
+    const element = target as HTMLElement
+    trail = [element, ...trail.filter((other) => other !== element && other.isConnected)].slice(
+      0,
+      TRAIL_LENGTH,
+    )
+  })
+  useEventListener(document, 'focusout', ({ target, relatedTarget }) => {
+    if (!usesKeyboard || relatedTarget || !hasNoFocus()) return
+    const lost = target as HTMLElement
+    const wasDisabled = lost.matches(':disabled')
+    const neighbours = neighboursOf(lost)
+
+    function rescue(waits: number) {
+      if (!hasNoFocus()) return
+      if (!isReachable(lost)) (neighbours.find(canFocus) ?? trail.find(canFocus))?.focus(KEEP_SCROLL)
+      else if (canFocus(lost)) wasDisabled && lost.focus(KEEP_SCROLL)
+      else if (waits) setTimeout(rescue, WAIT_MS, waits - 1)
+    }
+    setTimeout(rescue, GRACE_MS, MAX_WAITS)
+  })
+}
+
+const hasNoFocus = () => document.activeElement === document.body
+
+/** The controls after it, then those before it, the nearest first. */
+function neighboursOf(element: HTMLElement) {
+  const controls = [...(element.closest(SURROUNDINGS)?.querySelectorAll<HTMLElement>(FOCUSABLE) ?? [])]
+  const index = controls.indexOf(element)
+  return [...controls.slice(index + 1), ...controls.slice(0, Math.max(index, 0)).reverse()]
+}
+
+const isReachable = (element: HTMLElement) =>
+  element.isConnected &&
+  element.checkVisibility({ visibilityProperty: true }) &&
+  !element.closest('[inert], [aria-hidden="true"]')
+
+const canFocus = (element: HTMLElement) => isReachable(element) && !element.matches(':disabled')
