@@ -31,13 +31,17 @@ export function useFocusRescue() {
     )
   })
   useEventListener(document, 'focusout', ({ target, relatedTarget }) => {
-    if (!usesKeyboard || relatedTarget || !hasNoFocus()) return
+    if (!usesKeyboard || relatedTarget || document.activeElement !== document.body) return
     const lost = target as HTMLElement
+    const surroundings = lost.closest(SURROUNDINGS)
+    const neighbours = neighboursOf(lost, surroundings)
     const wasDisabled = lost.matches(':disabled')
-    const neighbours = neighboursOf(lost)
+    const dialog = lost.closest('[role="dialog"]')
 
     function rescue(waits: number) {
-      if (!hasNoFocus()) return
+      const focused = document.activeElement
+      // An open dialog takes the focus itself, which is too far from the rest of a list.
+      if (focused !== document.body && (focused !== dialog || dialog === surroundings)) return
       if (!isReachable(lost)) (neighbours.find(canFocus) ?? trail.find(canFocus))?.focus(KEEP_SCROLL)
       else if (canFocus(lost)) wasDisabled && lost.focus(KEEP_SCROLL)
       else if (waits) setTimeout(rescue, WAIT_MS, waits - 1)
@@ -46,11 +50,9 @@ export function useFocusRescue() {
   })
 }
 
-const hasNoFocus = () => document.activeElement === document.body
-
 /** The controls after it, then those before it, the nearest first. */
-function neighboursOf(element: HTMLElement) {
-  const controls = [...(element.closest(SURROUNDINGS)?.querySelectorAll<HTMLElement>(FOCUSABLE) ?? [])]
+function neighboursOf(element: HTMLElement, surroundings: Element | null) {
+  const controls = [...(surroundings?.querySelectorAll<HTMLElement>(FOCUSABLE) ?? [])]
   const index = controls.indexOf(element)
   return [...controls.slice(index + 1), ...controls.slice(0, Math.max(index, 0)).reverse()]
 }
