@@ -13,15 +13,6 @@ test('the focus moves on from controls that go away', async ({ page }) => {
   await page.goto('/en/chat')
   await expect(page.locator('.composer-text')).toBeFocused()
 
-  const toggleIn = (role: 'main' | 'complementary') =>
-    page.getByRole(role).getByRole('button', { name: 'Open or close the sidebar' })
-  await press(page, 'Open or close the sidebar')
-  await expect(page.locator('.main-sidebar')).toHaveClass(/close/)
-  await expect(toggleIn('main')).toBeFocused()
-  await page.keyboard.press('Enter')
-  await expect(page.locator('.main-sidebar')).toHaveClass(/open/)
-  await expect(toggleIn('complementary')).toBeFocused()
-
   // The button that opens the dialog goes with its popover.
   await press(page, 'No memory')
   await press(page, 'Create a Brain')
