@@ -64,6 +64,17 @@ describe('a list read that was under way', () => {
     expect(rows(sidebar)).toHaveLength(1)
     vi.useRealTimers()
   })
+
+  test('a created row comes back as events have changed it, and only until a read has shown it', async () => {
+    cache.setQueryData(sidebar, page())
+    insertCreatedConversation(cache, 'sara', conversation({ status: 'BUSY' }))
+    applyConversationStatus(cache, 'sara', { conversationId: 'conversation', status: 'IDLE' }, store)
+    await readSidebar()()
+    expect(rows(sidebar)).toMatchObject([{ status: 'IDLE' }])
+    await readSidebar()(conversation())
+    await readSidebar()()
+    expect(rows(sidebar)).toEqual([])
+  })
 })
 
 test('the later of two last messages stays, in whatever order they come', async () => {
