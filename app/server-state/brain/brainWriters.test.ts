@@ -60,6 +60,14 @@ test('a Brain that was deleted does not come back with a late answer', async () 
   expect(listed()).toEqual({ ids: [], total: 100 })
 })
 
+test('a complete list that was read after a deletion does not count it again', async () => {
+  const page = { brains: [brain('atlas')], total: 1, hasNextPage: false, nextPage: 2 }
+  app.queryClient.setQueryData(list, { pages: [page], pageParams: [1] })
+  const gone = { brainId: 'gone', workspaceId: 'workspace' }
+  await applyBrainDeleted(app.queryClient, 'sara', gone, app.persistence.brain)
+  expect(listed()).toEqual({ ids: ['atlas'], total: 1 })
+})
+
 test('changes reach every copy of a Brain', async () => {
   const detail = brainQueryKeys.detail('sara', 'atlas')
   app.queryClient.setQueryData(detail, brain('atlas', { createdBy: 'sara' }))

@@ -147,8 +147,13 @@ export function applyConversationBrainLinked(
   uid: string,
   { conversationId, brainId }: Payload<'conversation:brain_linked'>,
 ) {
-  refresh(queryClient, brainQueryKeys.attachment(uid, conversationId))
+  const queryKey = brainQueryKeys.attachment(uid, conversationId)
+  const previous = queryClient.getQueryData<ConversationBrainAttachment | null>(queryKey)
+  refresh(queryClient, queryKey)
+  // How many conversations use a Brain is part of its record.
   refresh(queryClient, brainQueryKeys.detail(uid, brainId))
+  if (previous && previous.brainId !== brainId)
+    refresh(queryClient, brainQueryKeys.detail(uid, previous.brainId))
 }
 
 export function applyConversationBrainUnlinked(
@@ -240,9 +245,11 @@ function putBrain(data: BrainPages, brain: Brain): BrainPages {
   return { ...data, pages }
 }
 
-/** A Brain outside the loaded pages counts too, when the deletion is news. */
+/** A Brain outside the loaded pages counts too, when the deletion is news and there are such Brains. */
 function removeBrain(data: BrainPages, brainId: string, isNews: boolean): BrainPages {
-  if (!isNews && !holds(data, brainId)) return data
+  const loaded = data.pages.flatMap(({ brains }) => brains).length
+  const hasOthers = loaded < (data.pages[0]?.total ?? 0)
+  if (!holds(data, brainId) && !(isNews && hasOthers)) return data
   const pages = data.pages.map((page) => ({
     ...page,
     brains: page.brains.filter(({ id }) => id !== brainId),
