@@ -18,6 +18,7 @@ const CLICK_TOLERANCE_PX = 6
 export function listenToPointer(element: HTMLElement, handlers: PointerHandlers, signal: AbortSignal) {
   const { nodeAt, onPress, onClick, onHover, onCameraMove } = handlers
   let press: { point: Point; node: MapNode | undefined } | null = null
+  let isFirstOnNode = false
 
   const pointOf = (event: PointerEvent) => ({ x: event.offsetX, y: event.offsetY })
   function on<Name extends keyof HTMLElementEventMap>(
@@ -32,7 +33,13 @@ export function listenToPointer(element: HTMLElement, handlers: PointerHandlers,
     if (!event.isPrimary) onCameraMove()
     press =
       event.isPrimary && event.button === 0 ? { point: pointOf(event), node: nodeAt(pointOf(event)) } : null
+    if (event.isPrimary) isFirstOnNode = !!press?.node
     onPress(press?.node)
+  })
+  // The library drags the node under the first finger and hides its moves from the zoom: a pinch ends the drag.
+  on('touchstart', ({ target, touches: [first, second, third] }) => {
+    if (!isFirstOnNode || !first || !second || third) return
+    target?.dispatchEvent(new TouchEvent('touchend', { changedTouches: [first] }))
   })
   on('pointermove', (event) => {
     if (press && distance(press.point, pointOf(event)) > CLICK_TOLERANCE_PX) {
