@@ -24,7 +24,7 @@ export const deliberate = (prompt: string, members: string[], received: Received
   async function* ({ wait }) {
     const texts = textsFor(prompt)
     const { say } = createSpeech()
-    const seats = members.map((modelName, index) => ({ modelName, label: `Response ${'ABCDEFGH'[index]}` }))
+    const seats = members.map((modelName, index) => ({ modelName, label: texts.label(index) }))
     for (const [index, seat] of seats.entries()) {
       await wait(900)
       yield {

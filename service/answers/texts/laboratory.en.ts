@@ -1,6 +1,7 @@
 import type * as fa from './laboratory.fa'
 
 export const texts: typeof fa.texts = {
+  label: (index) => `Response ${'ABCDEFGH'[index]}`,
   opinions: [
     (prompt) =>
       `> ${prompt}\n\nI would start with the simplest way: try it small, for a week, with one clear measure. (Sample answer)`,

@@ -1,6 +1,7 @@
 import type { ReceivedWithRun } from './receivedQuestion'
 
 export const texts = {
+  label: (index: number) => `پاسخ ${['الف', 'ب', 'ج', 'د', 'ه', 'و', 'ز', 'ح'][index]}`,
   opinions: [
     (prompt: string) =>
       `> ${prompt}\n\nاز ساده‌ترین راه شروع می‌کنم: کوچک امتحانش کنید، یک هفته، با یک معیار روشن. (پاسخ نمونه)`,
