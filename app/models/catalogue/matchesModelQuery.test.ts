@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { matchesModelQuery } from './matchesModelQuery'
 
-const corvid = { displayName: 'Corvid Sonnet', tags: [{ name: 'Vision' }, null] }
+const corvid = { displayName: 'Corvid Sonnet 🪶', tags: [{ name: 'Vision' }, null] }
 
 test.each([
   ['', true],
@@ -14,6 +14,7 @@ test.each([
   ['sonnett', true],
   ['snotne', false],
   ['vision', true],
+  ['🪶', true],
   ['corvid audio', false],
 ])('%j: %s', (query, expected) => {
   expect(matchesModelQuery(corvid, query)).toBe(expected)

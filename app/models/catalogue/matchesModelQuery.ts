@@ -37,7 +37,8 @@ const matchesToken = (wanted: string, token: string) =>
 
 function isSubsequence(wanted: string, token: string) {
   let found = 0
-  for (const letter of token) if (letter === wanted[found]) found++
+  // Not `for…of`: an emoji is two units of a text.
+  for (let at = 0; at < token.length; at++) if (token[at] === wanted[found]) found++
   return found >= wanted.length
 }
 

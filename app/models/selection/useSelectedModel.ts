@@ -4,6 +4,7 @@ import { computed, ref } from 'vue'
 import { createPersistedSelection } from '@/foundation/preferences/persistedSelection'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useModelsQuery } from '@/server-state/models/modelQueries'
+import { readCatalogue } from '@/server-state/models/readCatalogue'
 
 export type SelectableModel = ModelEntry | AutoModel
 
@@ -90,8 +91,10 @@ function inConversation(conversationId: string | null, modelName: string | null)
 function readPreference(text: string | null): { name: string; snapshot?: SelectableModel } | null {
   if (!text) return null
   try {
-    const snapshot = JSON.parse(text)
-    return typeof snapshot?.name === 'string' ? { name: snapshot.name, snapshot } : null
+    const record = JSON.parse(text)
+    return typeof record?.name === 'string'
+      ? { name: record.name, snapshot: readCatalogue([record])[0] }
+      : null
   } catch {
     return { name: text }
   }

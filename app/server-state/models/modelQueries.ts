@@ -1,3 +1,4 @@
+import { ClientError } from '@api/ClientError'
 import type { ModelEntry } from '@api/records'
 import { useQuery } from '@tanstack/vue-query'
 import { requireApiEndpoint } from '@/foundation/runtime/runtimeConfig'
@@ -54,8 +55,11 @@ function usePublicCatalogue(enabled: () => boolean) {
 }
 
 async function readPublicCatalogue({ signal }: { signal: AbortSignal }): Promise<ModelEntry[]> {
-  const response = await fetch(new URL('/models', requireApiEndpoint()), { signal })
-  if (!response.ok) throw Object.assign(new Error(response.statusText), { status: response.status })
+  const response = await fetch(new URL('/models', requireApiEndpoint()), { signal }).catch((cause) => {
+    throw signal.aborted ? cause : new ClientError('network', 'network', { cause })
+  })
+  const { status } = response
+  if (!response.ok) throw new ClientError('http', `http-${status}`, { status })
   const { data } = await response.json()
   return readCatalogue(data)
 }
