@@ -64,8 +64,11 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
   )
   // A list may be an old copy or lack pages: only the service's word drops a choice.
   whenever(
-    () => !!draftBrainId.value && isBrainNotFound(unlisted.error.value),
-    () => choices.delete(currentWorkspaceId.value),
+    () => !!brainId.value && isBrainNotFound(unlisted.error.value),
+    () => {
+      if (selectedId.value) handoff.value = null
+      else choices.delete(currentWorkspaceId.value)
+    },
   )
 
   function showFailure(error: unknown) {

@@ -13,8 +13,8 @@ export const plainPaste = Extension.create({
       key: new PluginKey('plainPaste'),
       props: {
         clipboardTextParser: (text, _context, _isPlain, view) => sliceOfLines(view.state.schema, text),
-        // What was copied with Ctrl+A goes into the line, too, instead of below it.
-        transformPasted: ({ content }) => new Slice(content, 1, 1),
+        // What was copied with Ctrl+A goes into the line, too, instead of below it. A picture leaves nothing.
+        transformPasted: ({ content }) => (content.size ? new Slice(content, 1, 1) : Slice.empty),
         handlePaste(view, { clipboardData }) {
           const text = clipboardData?.getData('text/plain')
           if (!text || clipboardData?.getData('text/html').includes(OWN_MARK)) return false

@@ -1,3 +1,4 @@
+import { ClientError } from '@api/ClientError'
 import type { OmbrixClient } from '@api/client'
 import { onlineManager, QueryClient } from '@tanstack/vue-query'
 import { expect, onTestFinished, test } from 'vitest'
@@ -41,4 +42,24 @@ test('a message that waits for the connection is sent once, and never for the ne
   void runSendAttempt(services, attemptOf(own))
   onlineManager.setOnline(true)
   await expect.poll(() => sent).toEqual([again.trackingId, own.currentTrackingId])
+})
+
+test('a question whose Brain was deleted meanwhile can be sent again, without the Brain', async () => {
+  const sends = createMessageSendState()
+  sends.setOwner('sara')
+  const services = {
+    api: {
+      createMessageAskingAI: () =>
+        Promise.reject(new ClientError('http', 'BRAIN_NOT_FOUND', { status: 404 })),
+    } as Partial<OmbrixClient> as OmbrixClient,
+    queryClient: new QueryClient(),
+    persistence: createPersistence(undefined),
+    sends,
+  }
+  const operation = sends.lifecycle.begin(snapshot({ conversationId: null, brainId: 'garden' }))
+  await runSendAttempt(services, attemptOf(operation))
+  expect(sends.lifecycle.requestRetry(operation.localMessageId)).toMatchObject({
+    kind: 'attempt',
+    snapshot: { content: operation.snapshot.content, brainId: null },
+  })
 })

@@ -2,6 +2,7 @@ import type { OmbrixClient } from '@api/client'
 import type { SendResult } from '@api/records'
 import { MutationObserver, type QueryClient } from '@tanstack/vue-query'
 import { errorText } from '@/ui/errors/errorText'
+import { brainErrorCode } from '../brain/brainErrors'
 import type { Persistence } from '../cache/persistence'
 import { refuseProvisionalId } from '../conversations/conversationIds'
 import { classifySendError } from './sendFailure'
@@ -39,6 +40,7 @@ export async function runSendAttempt(services: SendServices, attempt: SendAttemp
     applySendResult(queryClient, uid, { result, isNewConversation, workspaceId }, persistence)
   } catch (error) {
     if (sends.ownerUid !== uid) return
+    if (brainErrorCode(error) === 'BRAIN_NOT_FOUND') sends.lifecycle.forgetBrain(localMessageId)
     const failure = classifySendError(error)
     sends.lifecycle.recordFailure(trackingId, { ...failure, message: failure.message && errorText(error) })
   } finally {

@@ -121,6 +121,12 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     return { failure, recorded: recordFailure(trackingId, failure) }
   }
 
+  /** The Brain was deleted before the conversation began, so a retry goes without one. */
+  function forgetBrain(localMessageId: string) {
+    const operation = operations.get(localMessageId)
+    if (operation) operation.snapshot = { ...operation.snapshot, brainId: null }
+  }
+
   function requestRetry(localMessageId: string): RetryAnswer {
     const operation = operations.get(localMessageId)
     if (operation?.status !== 'FAILED') return { kind: 'unavailable' }
@@ -291,6 +297,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     list: () => [...operations.values()].map(copy),
     recordFailure,
     recordError,
+    forgetBrain,
     requestRetry,
     confirmRetry,
     cancelRetry,
