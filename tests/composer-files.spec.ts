@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { holdBack, playMishap, signedInPerson } from './localService'
+import { apiOf, holdBack, playMishap, signedInPerson } from './localService'
 
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
@@ -89,4 +89,21 @@ test('a model without files says so, and takes none', async ({ page }) => {
   await expect(tiles(page)).toHaveCount(0)
   await page.getByRole('button', { name: 'Add files' }).click({ force: true })
   await expect(page.getByText('Elm Reasoner doesn’t take files').first()).toBeVisible()
+})
+
+test('a question whose file was deleted elsewhere goes without it when it is tried again', async ({
+  page,
+}) => {
+  await open(page)
+  await pick(page, picture('sky.png'), picture('sea.png'))
+  await expect.poll(() => states(page)).toEqual(['ready', 'ready'])
+  const api = apiOf(page)
+  const { assets } = await api.getAssetsByUser({ page: 1, limit: 30 })
+  await api.deleteAsset(assets.find(({ originalFilename }) => originalFilename === 'sky.png')!.id)
+
+  await field(page).fill('What are these?')
+  await field(page).press('Enter')
+  await expect(page.getByText('One of the attachments no longer exists')).toBeVisible()
+  await page.getByRole('article').getByRole('button', { name: 'Try again' }).click()
+  await expect(page.getByText(/^Files: sea\.png$/)).toBeVisible()
 })

@@ -2,7 +2,6 @@ import type { OmbrixClient } from '@api/client'
 import type { SendResult } from '@api/records'
 import { MutationObserver, type QueryClient } from '@tanstack/vue-query'
 import { errorText } from '@/ui/errors/errorText'
-import { brainErrorCode } from '../brain/brainErrors'
 import type { Persistence } from '../cache/persistence'
 import { refuseProvisionalId } from '../conversations/conversationIds'
 import { classifySendError } from './sendFailure'
@@ -11,6 +10,7 @@ import { applySendResult, checkSendResult } from './sendResult'
 import type { SendSnapshot } from './sendSnapshot'
 import type { MessageSendState } from './sendState'
 import { userLocationOptions } from './userLocation'
+import { withoutDeleted } from './withoutDeleted'
 
 export interface SendServices {
   api: OmbrixClient
@@ -39,8 +39,9 @@ export async function runSendAttempt(services: SendServices, attempt: SendAttemp
     const isNewConversation = conversationId === null
     applySendResult(queryClient, uid, { result, isNewConversation, workspaceId }, persistence)
   } catch (error) {
+    const amended = await withoutDeleted(snapshot, error)
     if (sends.ownerUid !== uid) return
-    if (brainErrorCode(error) === 'BRAIN_NOT_FOUND') sends.lifecycle.forgetBrain(localMessageId)
+    if (amended !== snapshot) sends.lifecycle.amend(localMessageId, amended)
     const failure = classifySendError(error)
     sends.lifecycle.recordFailure(trackingId, { ...failure, message: failure.message && errorText(error) })
   } finally {

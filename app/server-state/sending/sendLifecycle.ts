@@ -121,10 +121,10 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     return { failure, recorded: recordFailure(trackingId, failure) }
   }
 
-  /** The Brain was deleted before the conversation began, so a retry goes without one. */
-  function forgetBrain(localMessageId: string) {
+  /** Changes what a retry sends. */
+  function amend(localMessageId: string, snapshot: SendSnapshot) {
     const operation = operations.get(localMessageId)
-    if (operation) operation.snapshot = { ...operation.snapshot, brainId: null }
+    if (operation) operation.snapshot = snapshot
   }
 
   function requestRetry(localMessageId: string): RetryAnswer {
@@ -297,7 +297,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     list: () => [...operations.values()].map(copy),
     recordFailure,
     recordError,
-    forgetBrain,
+    amend,
     requestRetry,
     confirmRetry,
     cancelRetry,
