@@ -126,12 +126,22 @@ test('changes from elsewhere show live, and what is gone or foreign is not found
   const { bakery, interviews, entryId, api } = await withBrains(page)
   await page.goto(`/en/brains/${interviews}?entry=${entryId}`)
   await expect(inspector(page)).toContainText('isn’t in this Brain')
+  // A window so tall that the first batch of rows leaves nothing to scroll.
+  await page.setViewportSize({ width: 1280, height: 2600 })
+  await expect(page.getByRole('option').nth(60)).toBeAttached()
+  await page.setViewportSize({ width: 1280, height: 720 })
 
   await page.goto(`/en/brains/${bakery}?entry=${entryId}`)
   await expect(button(page, 'Edit')).toBeVisible()
   await api.updateEntry(entryId, { content: 'New from another window' })
   await expect(inspector(page)).toContainText('New from another window')
+  await button(page, 'Edit').click()
+  await titleField(page).fill('Unsaved')
   await api.deleteBrain(bakery)
+  await expect(page.getByRole('alert')).toContainText('isn’t in this Brain')
+  await expect(titleField(page)).toHaveValue('Unsaved')
+  await button(page, 'Cancel').click()
+  await button(page, 'Discard').click()
   await expect(page.getByText('This Brain doesn’t exist')).toBeVisible()
 
   await signedInPerson(page, 'Stranger')

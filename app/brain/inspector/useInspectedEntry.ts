@@ -11,7 +11,7 @@ import { canSave, changesOf } from './entryDraft'
 
 /** Reads, saves and deletes one entry of the open Brain. */
 export function useInspectedEntry(entryId: string, onDeleted: () => void) {
-  const { brainId, graphQuery, edit } = useBrainWorkspace()
+  const { brainId, isGone, graphQuery, edit } = useBrainWorkspace()
   const { toast } = useHapticToast()
   const query = useBrainEntryQuery(entryId)
   const update = useUpdateBrainEntryMutation()
@@ -28,7 +28,9 @@ export function useInspectedEntry(entryId: string, onDeleted: () => void) {
   const notFound = computed(
     () =>
       !isOwnDeletion.value &&
-      (isBrainNotFound(query.error.value) || (isListed.value === false && !isBeingListed.value)),
+      (isGone.value ||
+        isBrainNotFound(query.error.value) ||
+        (isListed.value === false && !isBeingListed.value)),
   )
   const entry = computed(() => (notFound.value || isBeingListed.value ? undefined : query.data.value))
   const draft = computed(() => (edit.draft.value?.base.entryId === entryId ? edit.draft.value : null))

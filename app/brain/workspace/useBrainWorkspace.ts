@@ -12,6 +12,7 @@ import { useBrainPermissions } from '@/server-state/brain/useBrainPermissions'
 import { useEntryDraft } from '../inspector/useEntryDraft'
 import { buildBrainGraphView } from '../map/graphView'
 import { rankBrainIndexRows } from './index/rankRows'
+import { useBrainDeletion } from './useBrainDeletion'
 
 /** The overlay or the page: each keeps the selection in its own part of the address. */
 interface BrainHost {
@@ -32,7 +33,16 @@ export function provideBrainWorkspace(host: BrainHost) {
   const { brainId, entryAt } = host
   const detailQuery = useBrainQuery(brainId)
   const graphQuery = useBrainGraphQuery(brainId)
-  const notFound = computed(() => isBrainNotFound(detailQuery.error.value))
+  const edit = useEntryDraft(entryAt)
+  const { deleteBrain, isDeleting, isOwnDeletion } = useBrainDeletion(brainId, () => {
+    edit.end()
+    host.onDeleted()
+  })
+
+  const isGone = computed(() => !isOwnDeletion.value && isBrainNotFound(detailQuery.error.value))
+  /** What somebody is writing stays in sight when the Brain is deleted elsewhere. */
+  const notFound = computed(() => isGone.value && !(detailQuery.data.value && edit.hasUnsavedDraft.value))
+  whenever(notFound, edit.end)
   const detail = computed(() => (notFound.value ? undefined : detailQuery.data.value))
   const graph = graphQuery.data
   const view = computed(() => buildBrainGraphView(graph.value ?? { nodes: [], edges: [] }))
@@ -62,9 +72,6 @@ export function provideBrainWorkspace(host: BrainHost) {
     }),
   )
 
-  const edit = useEntryDraft(entryAt)
-  whenever(notFound, edit.end)
-
   const route = useRoute()
   const state = {
     ...host,
@@ -72,6 +79,7 @@ export function provideBrainWorkspace(host: BrainHost) {
     detailQuery,
     graphQuery,
     detail,
+    isGone,
     notFound,
     view,
     entryTotal,
@@ -87,6 +95,8 @@ export function provideBrainWorkspace(host: BrainHost) {
     ),
     matchedIds: computed(() => (isSearching.value ? new Set(rows.value.map(({ id }) => id)) : null)),
     edit,
+    deleteBrain,
+    isDeleting,
   }
   provide(KEY, state)
   return state

@@ -1,0 +1,32 @@
+import { computed, onScopeDispose } from 'vue'
+import { translate } from '@/foundation/i18n/i18n'
+import { useDeleteBrainMutation } from '@/server-state/brain/brainMutations'
+import { errorText } from '@/ui/errors/errorText'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
+
+/** Deletes the open Brain. `onDeleted` is not called for somebody who has left it meanwhile. */
+export function useBrainDeletion(brainId: string, onDeleted: () => void) {
+  const { toast } = useHapticToast()
+  const { mutateAsync, isPending, isSuccess } = useDeleteBrainMutation()
+  let isShown = true
+  onScopeDispose(() => {
+    isShown = false
+  })
+
+  async function deleteBrain(workspaceId: string) {
+    if (isPending.value) return
+    try {
+      await mutateAsync({ brainId, workspaceId })
+      void toast.success(translate('brain-deleted'))
+      if (isShown) onDeleted()
+    } catch (error) {
+      void toast.error(errorText(error))
+    }
+  }
+
+  return {
+    deleteBrain,
+    isDeleting: isPending,
+    isOwnDeletion: computed(() => isPending.value || isSuccess.value),
+  }
+}
