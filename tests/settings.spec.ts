@@ -166,6 +166,23 @@ test('instructions keep what is typed during a save and reach the answer', async
   await expect(page.getByText('Hello, Captain.').first()).toBeVisible({ timeout: 20_000 })
 })
 
+test('instructions from two windows and another device are saved together', async ({ page, context }) => {
+  await signedInPerson(page)
+  const other = await context.newPage()
+  for (const window of [page, other]) await window.goto('/en/chat#settings/instructions')
+  await page.getByLabel('Nickname').fill('Captain')
+  await expect(other.getByLabel('Nickname')).toHaveValue('Captain')
+  const none = { callName: '', occupation: '', traits: [], extra: '', active: false }
+  await apiOf(page).updateCurrentUserCustomInstructions({ ...none, extra: 'Be brief.' })
+  await other.getByLabel('Occupation').fill('Baker')
+  await button(other, 'Save').click()
+
+  await expect(page.getByText('Unsaved changes')).toBeHidden()
+  await expect(page.getByLabel('Anything more to add')).toHaveValue('Be brief.')
+  await expect(page.getByLabel('Occupation')).toHaveValue('Baker')
+  await expect(page.getByLabel('Nickname')).toHaveValue('Captain')
+})
+
 test('deleting files skips none, and a refused delete puts its file back', async ({ page }) => {
   const { email } = await signedInPerson(page)
   const api = apiOf(page)
@@ -262,6 +279,8 @@ test('support answers a ticket, and the next person finds nothing of it', async 
 
   await button(page, 'All requests').click()
   await expect(text).toHaveValue('')
+  await apiOf(page).sendSupportMessage({ ticketId: ticketHash.split('/')[1]!, content: 'Sent from my phone' })
+  await expect(page.getByText(/unread message/)).toBeVisible({ timeout: 20_000 })
   await text.fill('A secret that was never sent')
   await page.keyboard.press('Escape')
   await signOut(page)

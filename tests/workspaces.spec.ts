@@ -202,7 +202,7 @@ test('the invitation page survives a refusal, follows a cancellation and takes o
   const readAgain = guest.waitForRequest(serviceUrl('/invitations'))
   await button(guest, 'Accept').click()
   await readAgain
-  await expect(toast(guest, 'already been answered')).toBeVisible()
+  await expect(toast(guest, 'no longer open')).toBeVisible()
   await expect(button(guest, 'Decline')).toBeEnabled()
   await button(panel(page), 'Cancel').click()
   await expect(notFound).toBeVisible()

@@ -1,4 +1,5 @@
 import { isClientError } from '@api/ClientError'
+import type { CallOptions, OmbrixClient } from '@api/client'
 import type { CustomInstructions } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
@@ -9,23 +10,38 @@ import { personalizationQueryKeys } from './accountQueryKeys'
 export function useCustomInstructionsQuery() {
   return usePrivateQuery<CustomInstructions | null>({}, (uid) => ({
     queryKey: personalizationQueryKeys.customInstructions(uid),
-    read: (api, call) =>
-      api.getCurrentUserCustomInstructions(call).catch((error: unknown) => {
-        if (isClientError(error) && error.status === 404) return null
-        throw error
-      }),
+    read: readInstructions,
     staleMinutes: 5,
   }))
 }
 
+/** Give only the fields that change. The others are read first, since another device may have changed them. */
 export function useUpdateCustomInstructionsMutation() {
   const queryClient = useService('$queryClient')
-  return usePrivateMutation<CustomInstructions>({
-    request: (api, instructions) => api.updateCurrentUserCustomInstructions(instructions),
-    async succeed(uid, _, instructions) {
+  return usePrivateMutation<Partial<CustomInstructions>, CustomInstructions>({
+    async request(api, changes) {
+      const instructions = { ...normalizeInstructions(await readInstructions(api)), ...changes }
+      await api.updateCurrentUserCustomInstructions(instructions)
+      return instructions
+    },
+    async succeed(uid, instructions) {
       const queryKey = personalizationQueryKeys.customInstructions(uid)
       await queryClient.cancelQueries({ queryKey })
       queryClient.setQueryData(queryKey, instructions)
     },
   })
 }
+
+export const normalizeInstructions = (stored?: Partial<CustomInstructions> | null): CustomInstructions => ({
+  callName: stored?.callName ?? '',
+  occupation: stored?.occupation ?? '',
+  traits: stored?.traits ?? [],
+  extra: stored?.extra ?? '',
+  active: stored?.active ?? false,
+})
+
+const readInstructions = (api: OmbrixClient, call?: CallOptions) =>
+  api.getCurrentUserCustomInstructions(call).catch((error: unknown) => {
+    if (isClientError(error) && error.status === 404) return null
+    throw error
+  })

@@ -1,16 +1,17 @@
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { onOwnerChange } from '@/session/state/userDeparture'
 
-const PREFIX = 'ombrix:form-draft:'
+export const FORM_DRAFT_PREFIX = 'ombrix:form-draft:'
 
-export const formDraftKey = (uid: string, form = '') => `${PREFIX}${uid}:${form}`
+export const formDraftKey = (uid: string, form = '') => `${FORM_DRAFT_PREFIX}${uid}:${form}`
 
 /** Runs from the start: a draft must go even if its form is never opened before somebody else signs in. */
 export const startFormDrafts: StartStep = () =>
   onOwnerChange((uid) => {
     try {
       for (const key of Object.keys(localStorage)) {
-        if (key.startsWith(PREFIX) && !key.startsWith(formDraftKey(uid))) localStorage.removeItem(key)
+        if (key.startsWith(FORM_DRAFT_PREFIX) && !key.startsWith(formDraftKey(uid)))
+          localStorage.removeItem(key)
       }
     } catch {
       // Blocked storage holds no drafts.

@@ -3,14 +3,6 @@ import type { CustomInstructions } from '@api/records'
 /** The fields that the person has changed; the rest follows the stored record. */
 export type InstructionEdits = Partial<CustomInstructions>
 
-export const normalizeInstructions = (stored?: InstructionEdits | null): CustomInstructions => ({
-  callName: stored?.callName ?? '',
-  occupation: stored?.occupation ?? '',
-  traits: stored?.traits ?? [],
-  extra: stored?.extra ?? '',
-  active: stored?.active ?? false,
-})
-
 /** The edits that the record doesn't hold yet. */
 export function unsavedEdits(edits: InstructionEdits, stored: CustomInstructions): InstructionEdits {
   const differs = ([field, value]: [string, unknown]) =>

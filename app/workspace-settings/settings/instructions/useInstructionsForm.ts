@@ -1,20 +1,31 @@
-import type { CustomInstructions } from '@api/records'
+import { useEventListener } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import {
+  normalizeInstructions,
   useCustomInstructionsQuery,
   useUpdateCustomInstructionsMutation,
 } from '@/server-state/account/customInstructions'
+import { useAuthState } from '@/session/state/useAuthState'
 import { reportOutcome } from '@/ui/toast/reportOutcome'
+import { formDraftKey } from '../../form-drafts/startFormDrafts'
 import { useFormDraft } from '../../form-drafts/useFormDraft'
-import { type InstructionEdits, normalizeInstructions, unsavedEdits, withTrait } from './instructionEdits'
+import { type InstructionEdits, unsavedEdits, withTrait } from './instructionEdits'
+
+const FORM = 'instructions'
 
 /** The stored instructions with the person's edits laid over them, so a record that arrives loses none. */
 export function useInstructionsForm() {
   const query = useCustomInstructionsQuery()
   const { mutateAsync: update, isPending: isSaving } = useUpdateCustomInstructionsMutation()
-  const edits = useFormDraft<InstructionEdits>('instructions', {})
+  const edits = useFormDraft<InstructionEdits>(FORM, {})
   const pendingTrait = ref('')
+  const { uid } = useAuthState()
+
+  // Another window has saved the edits, so the record has changed.
+  useEventListener('storage', ({ key, newValue }) => {
+    if (key === formDraftKey(uid.value, FORM) && newValue === null) void query.refetch()
+  })
 
   const stored = computed(() => normalizeInstructions(query.data.value))
   const working = computed(() => ({ ...stored.value, ...edits.value }))
@@ -38,8 +49,8 @@ export function useInstructionsForm() {
     if (isSaving.value) return
     addTrait(pendingTrait.value)
     if (!isChanged.value) return
-    const sent: CustomInstructions = working.value
-    if (await reportOutcome(update(sent), translate('custom-instructions-updated-successfully')))
+    const sent = working.value
+    if (await reportOutcome(update(edits.value), translate('custom-instructions-updated-successfully')))
       edits.value = unsavedEdits(edits.value, sent)
   }
 

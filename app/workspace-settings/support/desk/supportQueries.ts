@@ -7,7 +7,11 @@ import type { OutgoingSupportMessage } from './createSupportDesk'
 import type { SupportThread, SupportTicket } from './supportRecords'
 import { useSupportDesk } from './useSupportDesk'
 
-const THREAD_POLL_MS = 5000
+/** The desk sends no events: what is shown is polled while the page is visible. */
+const POLLED = {
+  staleMinutes: 0,
+  refetchInterval: ({ state }: { state: { data: unknown } }) => state.data !== undefined && 5000,
+}
 
 export const SUPPORT_SEND_KEY = ['support', 'send']
 
@@ -21,18 +25,16 @@ export function useSupportTicketsQuery() {
   return usePrivateQuery<SupportTicket[]>({}, (uid) => ({
     queryKey: supportQueryKeys.tickets(uid),
     read: () => desk.listTickets(),
-    staleMinutes: 0,
+    ...POLLED,
   }))
 }
 
-/** Polls while the thread is shown and the page is visible. */
 export function useSupportThreadQuery(ticketId: string) {
   const desk = useSupportDesk()
   return usePrivateQuery<SupportThread>({}, (uid) => ({
     queryKey: supportQueryKeys.thread(uid, ticketId),
     read: () => desk.readThread(ticketId),
-    staleMinutes: 0,
-    refetchInterval: ({ state }) => state.data !== undefined && THREAD_POLL_MS,
+    ...POLLED,
   }))
 }
 
