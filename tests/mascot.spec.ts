@@ -100,3 +100,20 @@ test('the error page shows who is confused, unless the window is too low', async
   await expect(mascot).toBeHidden()
   await expect(page.getByRole('heading', { name: 'Page not found' })).toBeVisible()
 })
+
+test('the mascot of an idle page comes to rest, and moves again when somebody is back', async ({ page }) => {
+  await page.clock.install()
+  await page.goto('/en/no-such-page')
+  const mascot = page.locator('main .mascot canvas')
+  await expect(mascot).toBeVisible()
+  const moves = async () => {
+    const before = await mascot.screenshot()
+    await passFrames(page)
+    return !before.equals(await mascot.screenshot())
+  }
+  await expect.poll(moves).toBe(true)
+  await page.clock.fastForward('00:11')
+  await expect.poll(moves).toBe(false)
+  await page.mouse.move(300, 300)
+  await expect.poll(moves).toBe(true)
+})

@@ -12,37 +12,52 @@ export interface JellyScene {
   side: number
 }
 
-let drawFrame: () => void
+/** Draws the figure so many seconds later, and returns how much it still moves, from 0 to 1. */
+type DrawNext = (seconds: number, isMoving: boolean) => number
+
+const LONGEST_STEP_SECONDS = 0.05
+
+let drawNext: DrawNext
+let isMoving = false
+let drawnAt = 0
 let frameRequest = 0
 
-// The scene comes first, then whether the canvas is on screen.
+// The scene comes first, then whether the figure should move.
 addEventListener('message', ({ data }: MessageEvent<JellyScene | boolean>) => {
+  if (typeof data === 'object') {
+    drawNext = createFigure(data)
+    return
+  }
+  isMoving = data
   cancelAnimationFrame(frameRequest)
-  if (typeof data === 'object') drawFrame = createFrameDrawer(data)
-  else if (data) play()
+  play()
 })
 
 function play() {
-  drawFrame()
-  frameRequest = requestAnimationFrame(play)
+  const now = performance.now()
+  const strength = drawNext(Math.min(LONGEST_STEP_SECONDS, (now - drawnAt) / 1000), isMoving)
+  drawnAt = now
+  if (isMoving || strength > 0) frameRequest = requestAnimationFrame(play)
 }
 
-function createFrameDrawer({ canvas, state, color, speed, side }: JellyScene) {
+function createFigure({ canvas, state, color, speed, side }: JellyScene): DrawNext {
   const context = canvas.getContext('2d')!
   const look = IDLE_LOOKS[state]
   const { minX, minY, w, h } = parseViewBox(look.viewBox ?? JELLY_VIEW_BOX)
   const scale = side / Math.max(w, h)
 
-  const startedAt = performance.now()
-  const clock = Math.random() * 40
+  let clock = Math.random() * 40
+  let ramp = 0
 
-  return () => {
-    const seconds = (performance.now() - startedAt) / 1000
+  return (seconds, isMoving) => {
+    ramp = Math.min(1, Math.max(0, ramp + (isMoving ? seconds : -seconds) / RAMP_SECONDS))
+    clock += seconds * speed
     context.resetTransform()
     context.clearRect(0, 0, canvas.width, canvas.height)
     context.translate(canvas.width / 2, canvas.height / 2)
     context.scale(scale, scale)
     context.translate(-minX - w / 2, -minY - h / 2)
-    drawJelly(context, look, color, clock + seconds * speed, smoothstep(Math.min(1, seconds / RAMP_SECONDS)))
+    drawJelly(context, look, color, clock, smoothstep(ramp))
+    return ramp
   }
 }
