@@ -4,6 +4,7 @@ import { partialMatchKey, type Query, type QueryClient } from '@tanstack/vue-que
 import { changeJournalOf } from '../cache/changeJournal'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import type { QueryPersister } from '../cache/persistence'
+import { isLabConversationList } from '../laboratory/laboratoryQueryKeys'
 import { cachedCopiesOf } from './conversationCopies'
 import { type ConversationPages, hasUnloadedPages } from './conversationPages'
 import { conversationQueryKeys } from './conversationQueryKeys'
@@ -26,9 +27,11 @@ const refetchTimers = new WeakMap<QueryClient, ReturnType<typeof setTimeout>>()
 
 /** A row has left its place, so unloaded rows have moved into loaded pages. Complete lists miss nothing. */
 export function refetchShiftedLists(queryClient: QueryClient, uid: string) {
+  const lists = conversationQueryKeys.lists(uid)
   const filters = {
-    queryKey: conversationQueryKeys.lists(uid),
-    predicate: ({ state }: Query) => hasUnloadedPages(state.data as ConversationPages | undefined),
+    predicate: ({ queryKey, state }: Query) =>
+      (partialMatchKey(queryKey, lists) || isLabConversationList(queryKey, uid)) &&
+      hasUnloadedPages(state.data as ConversationPages | undefined),
   }
   void queryClient.invalidateQueries({ ...filters, refetchType: 'none' })
   clearTimeout(refetchTimers.get(queryClient))

@@ -4,6 +4,7 @@ import { expect, test } from 'vitest'
 import { provideService } from '@/foundation/runtime/services'
 import { useToggleConversationPinMutation } from '../conversations/conversationMutations'
 import { flattenConversationPages } from '../conversations/conversationPages'
+import { dropConversation } from '../conversations/conversationRemoval'
 import { applyConversationTitleUpdate } from '../conversations/conversationWriters'
 import { conversation, question } from '../testing/records'
 import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
@@ -62,4 +63,16 @@ test('its list follows events, and a refused pin is taken back', async () => {
   expect(shown()?.isPinned).toBe(true)
   await answers[0]!.reject(new Error('refused'))
   expect(shown()).toMatchObject({ isPinned: false, pinnedAt: null })
+})
+
+test('a deletion reads a partly loaded list again, or the next page would skip a row', async () => {
+  const { queryClient, persistence } = startSignedInApp()
+  const stored = ['a', 'b', 'c'].map((id) => conversation({ id }))
+  serve({ getCouncilConversations: async () => ({ conversations: stored.slice(0, 2), totalPages: 2 }) })
+  const { data } = use(council.useConversationsQuery)
+  const shown = () => flattenConversationPages(data.value).map(({ id }) => id)
+  await expect.poll(shown).toEqual(['a', 'b'])
+  stored.shift()
+  await dropConversation(queryClient, persistence, 'sara', 'a')
+  await expect.poll(shown).toEqual(['b', 'c'])
 })
