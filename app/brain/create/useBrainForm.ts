@@ -1,4 +1,5 @@
 import type { Brain } from '@api/records'
+import { onScopeDispose } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { brainErrorCode, brainFormValidation } from '@/server-state/brain/brainErrors'
@@ -24,6 +25,10 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
   const { toast } = useHapticToast()
   const create = useCreateBrainMutation()
   const update = useUpdateBrainMutation()
+  let isShown = true
+  onScopeDispose(() => {
+    isShown = false
+  })
 
   const tooLong = (length: number) => translate('max-length-is-length', { length: formatNumber(length) })
   const form = useForm({
@@ -51,8 +56,9 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
       onSaved(await create.mutateAsync({ workspaceId, name, ...(description && { description }) }))
   }
 
+  /** In a toast when no field is to blame, or when the dialog was closed before the response came. */
   function showFailure(error: unknown) {
-    const code = brainErrorCode(error)
+    const code = isShown ? brainErrorCode(error) : null
     if (code === 'BRAIN_NAME_ALREADY_EXISTS')
       return form.setError('name', translate('brain-name-already-exists'))
     if (code === 'BRAIN_NAME_INVALID') return form.setError('name', tooLong(LONGEST_NAME))
