@@ -245,6 +245,8 @@ export interface BrainListPage {
 }
 
 export interface BrainGraph {
+  /** By which the client forgets it when the person loses the workspace. */
+  workspaceId?: string
   nodes: { id: string; title: string; linkCount: number; createdAt: string }[]
   edges: { id: string; source: string; target: string; type: string }[]
 }
@@ -261,6 +263,8 @@ export interface BrainEntryLink {
 
 export interface BrainEntry {
   entryId: string
+  /** As in `BrainGraph`. */
+  workspaceId?: string
   title: string
   content: string
   archived: boolean

@@ -69,7 +69,11 @@ export function requireEntry(store: Store, id: string, uid: string) {
 }
 
 export function readEntry(store: Store, id: string): BrainEntry {
-  const row = store.one<EntryRow>('SELECT * FROM brain_entries WHERE id = ?', id)!
+  const row = store.one<EntryRow & Pick<Brain, 'workspaceId'>>(
+    `SELECT brain_entries.*, workspaceId FROM brain_entries JOIN brains ON brains.id = brainId
+     WHERE brain_entries.id = ?`,
+    id,
+  )!
   const links = store.all<BrainEntryLink>(
     `SELECT brain_links.id AS linkId, other.id AS entryId, other.title, type, rationale, createdBy,
        CASE WHEN source = ? THEN 'out' ELSE 'in' END AS direction
@@ -82,6 +86,7 @@ export function readEntry(store: Store, id: string): BrainEntry {
   )
   return {
     entryId: id,
+    workspaceId: row.workspaceId,
     title: row.title,
     content: row.content,
     archived: Boolean(row.archived),

@@ -30,3 +30,10 @@ it('keeps content as typed and refuses to change an archived entry', async () =>
     message: 'BRAIN_ENTRY_ARCHIVED',
   })
 })
+
+it('names the workspace with all that a client has to forget when access is lost', async () => {
+  const { client, bakery, idOf } = await openBakery()
+  const { workspaceId } = await client.getBrain(bakery)
+  expect(await client.getGraph(bakery)).toMatchObject({ workspaceId })
+  expect(await client.getEntry(idOf('اشتراک هفتگی نان'))).toMatchObject({ workspaceId })
+})

@@ -86,7 +86,7 @@ export const routes = [
   }),
   route(operations.getBrain, ({ store, user, params }) => requireBrain(store, params.brainId, user.uid)),
   route(operations.getGraph, ({ store, user, params: { brainId } }) => {
-    requireBrain(store, brainId, user.uid)
+    const { workspaceId } = requireBrain(store, brainId, user.uid)
     const nodes = store.all<BrainGraph['nodes'][number]>(
       `SELECT id, title, createdAt,
          (SELECT count(*) FROM brain_links WHERE source = brain_entries.id OR target = brain_entries.id) AS linkCount
@@ -98,7 +98,7 @@ export const routes = [
        JOIN brain_entries ON brain_entries.id = source WHERE brainId = ?`,
       brainId,
     )
-    return { nodes, edges }
+    return { workspaceId, nodes, edges }
   }),
   route(operations.searchEntries, ({ store, user, params: { brainId }, query }) => {
     requireBrain(store, brainId, user.uid)

@@ -15,6 +15,7 @@ export function renameNode(graph: Graph, id: string, title: string): Graph {
 export function removeNode(graph: Graph, id: string): Graph {
   const links = graph.edges.filter(({ source, target }) => source === id || target === id)
   return {
+    ...graph,
     nodes: graph.nodes.filter((node) => node.id !== id).map((node) => withoutLinks(node, links)),
     edges: graph.edges.filter((edge) => !links.includes(edge)),
   }
@@ -24,6 +25,7 @@ export function removeEdge(graph: Graph, id: string): Graph {
   const edge = graph.edges.find((one) => one.id === id)
   if (!edge) return graph
   return {
+    ...graph,
     nodes: graph.nodes.map((node) => withoutLinks(node, [edge])),
     edges: graph.edges.filter((one) => one !== edge),
   }
