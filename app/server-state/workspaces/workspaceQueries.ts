@@ -22,7 +22,11 @@ export function useWorkspaceQuery(workspaceId: ReactiveId, enabled?: ReactiveFla
       read: (api, call) => api.getWorkspaceById(id, call),
       initialData: () =>
         queryClient.getQueryData<Workspace[]>(list)?.find((workspace) => workspace.id === id),
-      initialDataUpdatedAt: () => queryClient.getQueryState(list)?.dataUpdatedAt,
+      // A list that is about to be read again, such as a restored one, counts as old.
+      initialDataUpdatedAt() {
+        const state = queryClient.getQueryState(list)
+        return state?.isInvalidated ? 0 : state?.dataUpdatedAt
+      },
       store: 'workspace',
     }
   })

@@ -2,7 +2,8 @@ import type { Workspace, WorkspaceMember } from '@api/records'
 import { expect, test } from 'vitest'
 import { modelsQueryKeys } from '../account/accountQueryKeys'
 import { minute, permutations } from '../testing/records'
-import { startSignedInApp } from '../testing/signedInApp'
+import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
+import { useWorkspaceQuery } from './workspaceQueries'
 import { workspaceQueryKeys } from './workspaceQueryKeys'
 import { applyIncomingWorkspace } from './workspaceWriters'
 
@@ -51,6 +52,17 @@ test('a list that is read later knows better who the members are', async () => {
   const read = workspace({ updatedAt: minute(1), members: [member('sara', 'Sara')] })
   await queryClient.fetchQuery({ queryKey: list, queryFn: () => [read] })
   expect(shown().members).toHaveLength(1)
+})
+
+test('a workspace that begins as its entry in an outdated list is read', async () => {
+  const { queryClient } = start()
+  await queryClient.invalidateQueries({ queryKey: list })
+  const answers = answerByHand('getWorkspaceById')
+  const { data } = use(() => useWorkspaceQuery('studio'))
+  expect(data.value?.name).toBe('Studio')
+  await soon()
+  await answers[0]!.resolve(workspace({ name: 'Atelier' }))
+  expect(data.value?.name).toBe('Atelier')
 })
 
 test('known names of members survive placeholders and a list without members', async () => {
