@@ -14,7 +14,6 @@ const lastAnswerOffset = (page: Page) =>
 test('six chats are painted and measured', async ({ page }) => {
   await page.goto('/en/playground/hero-demo')
   await expect(page.locator('.demo-transcript')).toHaveCount(6)
-  await page.getByRole('button', { name: 'Measure' }).click()
   await expect(page.getByRole('region', { name: /^0 ·/ })).toContainText(/scrolls \d+px/)
   await expect(page.getByRole('region', { name: /^E ·/ })).toContainText(/fits · \d+px spare/)
 })
