@@ -49,9 +49,15 @@ export function buildTranscriptCorpus(kind: CorpusKind, now: number): Transcript
   }
 }
 
+/** How many messages stand before the message `cursor`; without one, all do. */
+export function countBefore({ messages }: TranscriptCorpus, cursor: string | null): number {
+  return cursor === null ? messages.length : messages.findIndex(({ id }) => id === cursor)
+}
+
 /** The page before the message `cursor`, or the newest one. */
-export function pageOf({ messages }: TranscriptCorpus, cursor: string | null) {
-  const end = cursor === null ? messages.length : messages.findIndex(({ id }) => id === cursor)
+export function pageOf(corpus: TranscriptCorpus, cursor: string | null) {
+  const { messages } = corpus
+  const end = countBefore(corpus, cursor)
   const start = Math.max(0, end - PAGE_SIZE)
   return { messages: messages.slice(start, end), nextCursor: start > 0 ? messages[start]!.id : null }
 }

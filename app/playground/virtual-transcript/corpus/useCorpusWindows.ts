@@ -2,7 +2,7 @@ import { useIntervalFn } from '@vueuse/core'
 import { computed, ref, shallowReactive, watch } from 'vue'
 import type { TranscriptMessage } from '@/conversation/transcript/transcriptRows'
 import { useTimers } from '../../frame/useTimers'
-import { buildTranscriptCorpus, type CorpusKind, pageOf, type TranscriptCorpus } from './corpora'
+import { buildTranscriptCorpus, type CorpusKind, countBefore, pageOf, type TranscriptCorpus } from './corpora'
 import { ASKED_MODEL, revise, toFixtureMessage } from './fixtureMessage'
 import type { Mutation } from './mutations'
 import { STREAM_ANSWER_MARKDOWN } from './scripts'
@@ -25,6 +25,11 @@ export function useCorpusWindows({ latencyMs }: { latencyMs: () => number }) {
   const timers = useTimers()
   const selected = ref<CorpusKind>('fixture')
   const shown = computed(() => windowOf(selected.value))
+  /** With what was appended since. */
+  const total = computed(() => {
+    const { corpus, messages, cursor, hasOlder } = shown.value
+    return messages.length + (hasOlder ? countBefore(corpus, cursor) : 0)
+  })
 
   function windowOf(kind: CorpusKind): CorpusWindow {
     if (!windows.has(kind)) {
@@ -50,6 +55,8 @@ export function useCorpusWindows({ latencyMs }: { latencyMs: () => number }) {
     })
   }
   watch(shown, ({ messages }) => messages.length === 0 && fetchOlder(), { immediate: true })
+
+  const isLoaded = (kind: CorpusKind) => windowOf(kind).messages.length > 0
 
   function mutate(kind: CorpusKind, mutation: Mutation) {
     const target = windowOf(kind)
@@ -97,5 +104,15 @@ export function useCorpusWindows({ latencyMs }: { latencyMs: () => number }) {
     )
   }
 
-  return { selected, shown, fetchOlder, mutate, startStream, stopStream, isStreaming: ticker.isActive }
+  return {
+    selected,
+    shown,
+    total,
+    fetchOlder,
+    isLoaded,
+    mutate,
+    startStream,
+    stopStream,
+    isStreaming: ticker.isActive,
+  }
 }
