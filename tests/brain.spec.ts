@@ -115,6 +115,8 @@ test('an edit survives Back, another entry, a failed read, a resize and a deleti
   await page.setViewportSize({ width: 600, height: 800 })
   await expect(page.getByRole('dialog', { name: 'Memory' }).getByLabel('Title')).toHaveValue('Unsaved')
 
+  await api.updateEntry(entryId, { archived: true })
+  await expect(page.getByRole('alert')).toContainText('Archived')
   await api.deleteEntry(entryId)
   await expect(page.getByRole('alert')).toContainText('isn’t in this Brain')
   await button(page, 'Show on map').click()

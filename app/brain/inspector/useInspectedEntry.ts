@@ -34,8 +34,12 @@ export function useInspectedEntry(entryId: string, onDeleted: () => void) {
   )
   const entry = computed(() => (notFound.value || isBeingListed.value ? undefined : query.data.value))
   const draft = computed(() => (edit.draft.value?.base.entryId === entryId ? edit.draft.value : null))
-  const isSavable = computed(() => !!draft.value && !notFound.value && canSave(draft.value))
-  whenever(() => draft.value && entry.value?.archived, edit.end)
+  const isArchived = computed(() => !!entry.value?.archived)
+  const isSavable = computed(
+    () => !!draft.value && !notFound.value && !isArchived.value && canSave(draft.value),
+  )
+  // What has been typed stays until the person discards it.
+  whenever(() => draft.value && isArchived.value && !edit.hasUnsavedDraft.value, edit.end)
 
   async function save() {
     const saved = draft.value
