@@ -119,16 +119,31 @@ test('a research runs as its sentence says, and a toast leads back to the report
   await expect(page).toHaveURL(new RegExp(`${RESEARCH}$`))
 })
 
-test('a refused question is cleared by "New", or retried with the current preset', async ({ page }) => {
+test('a refused question is cleared by "New", kept as a draft, or retried with the current preset', async ({
+  page,
+}) => {
   const { email } = await openLab(page, COUNCIL)
   const refuse = { status: 422, code: 'COUNCIL_PRESET_NOT_AVAILABLE' }
-  await playMishap({ operation: 'askCouncil', email, refuse, times: 2 })
+  await playMishap({ operation: 'askCouncil', email, refuse, times: 4 })
   await ask(page, 'Tea or coffee?')
   await expect(page.getByRole('alert')).toContainText('Choose another one')
   await button(page, 'New Council').click()
   await expect(rows(page)).toHaveCount(0)
 
-  await ask(page, 'Tea or coffee?')
+  const reload = () => page.reload()
+  async function leaveAndReturn() {
+    await page.getByRole('link', { name: 'Back to chat' }).click()
+    await expect(button(page, 'New chat')).toBeVisible()
+    await page.goBack()
+  }
+  for (const leave of [reload, leaveAndReturn]) {
+    await ask(page, 'Tea or coffee?')
+    await expect(page.getByRole('alert')).toBeVisible()
+    await leave()
+    await expect(composer(page)).toHaveText('Tea or coffee?')
+  }
+
+  await composer(page).press('Enter')
   await expect(page.getByRole('alert')).toBeVisible()
   await choosePreset(page, 'Problem solver')
   await button(page, 'Try again').click()

@@ -26,7 +26,10 @@ function askOne(shownId: string | null = null, messages?: Message[]) {
   const onAdopted = vi.fn((id: string) => {
     conversationId.value = id
   })
-  const asks = use(() => useLabAsk({ historyScope: 'council', conversationId, history, onAdopted }))
+  const onRefusedLeft = vi.fn()
+  const asks = use(() =>
+    useLabAsk({ historyScope: 'council', conversationId, history, onAdopted, onRefusedLeft }),
+  )
 
   let refuse = (_error: unknown) => {}
   const send = vi.fn((_request: LabRequest) => new Promise((_, reject) => (refuse = reject)))

@@ -1,4 +1,5 @@
 import type { Message } from '@api/records'
+import { useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, type Ref, shallowReactive, shallowRef, watch } from 'vue'
 import { useRealtimeListener } from '@/conversation/page/useRealtimeListener'
 import { useService } from '@/foundation/runtime/services'
@@ -27,16 +28,25 @@ interface LabAskOptions {
   history: Readonly<Ref<Message[] | undefined>>
   /** The service has created the conversation of a first question. */
   onAdopted: (conversationId: string) => void
+  /** The page has gone, and with it the questions that the service has refused. */
+  onRefusedLeft: (refused: PendingLabAsk[]) => void
 }
 
 const ACK_TIMEOUT_MS = 15_000
 
 /** Sends questions and keeps each on screen until the service's copy replaces it. Only events acknowledge. */
-export function useLabAsk({ historyScope, conversationId, history, onAdopted }: LabAskOptions) {
+export function useLabAsk({
+  historyScope,
+  conversationId,
+  history,
+  onAdopted,
+  onRefusedLeft,
+}: LabAskOptions) {
   const { uid } = useAuthState()
   const queryClient = useService('$queryClient')
   const persistence = useService('$persistence')
   const running = useRunningConversations()
+  let hasLeft = false
 
   const asks = shallowRef<PendingLabAsk[]>([])
   const shownAsks = computed(() => asks.value.filter((ask) => ask.conversationId === conversationId.value))
@@ -73,6 +83,7 @@ export function useLabAsk({ historyScope, conversationId, history, onAdopted }: 
 
   function ask(question: LabQuestion, setup: LabSetup) {
     const trackingId = crypto.randomUUID()
+    const asker = uid.value
     const newestId = history.value && (history.value.at(-1)?.id ?? null)
     const pending: PendingLabAsk = {
       trackingId,
@@ -88,8 +99,10 @@ export function useLabAsk({ historyScope, conversationId, history, onAdopted }: 
     running.expectRun(conversationId.value)
     timers.set(trackingId, setTimeout(timeOut, ACK_TIMEOUT_MS, trackingId))
     setup.send(toRequest(pending)).catch((error) => {
-      const failure = classifySendError(error)
-      fail(trackingId, { ...failure, message: (failure.message && explanationOf(error)) ?? '' })
+      const { message, ...kind } = classifySendError(error)
+      const failure = { ...kind, message: (message && explanationOf(error)) ?? '' }
+      fail(trackingId, failure)
+      if (hasLeft && uid.value === asker) returnRefused([{ ...pending, failure }])
     })
   }
 
@@ -133,7 +146,21 @@ export function useLabAsk({ historyScope, conversationId, history, onAdopted }: 
     asks.value.forEach(discard)
   }
   watch(uid, clear, { flush: 'sync' })
-  onScopeDispose(clear)
+
+  function returnRefused(left: readonly PendingLabAsk[]) {
+    const refused = left.filter(({ failure }) => failure?.kind === 'rejected')
+    if (refused.length) onRefusedLeft(refused)
+  }
+
+  function leave() {
+    returnRefused(asks.value)
+    clear()
+  }
+  useEventListener('pagehide', leave)
+  onScopeDispose(() => {
+    hasLeft = true
+    leave()
+  })
 
   return {
     ask,

@@ -4,8 +4,11 @@ import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import { useLiveDraft } from '@/conversation/drafts/useLiveDraft'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
+import { returnUnsentMessages } from '@/server-state/cache/userScopedState'
 import { useStopStreamMutation } from '@/server-state/messages/messageMutations'
 import type { ComposerStatus } from '@/server-state/sending/composerStatus'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useAuthState } from '@/session/state/useAuthState'
 import { errorText } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import type { LabQuestion, LabSetup, PendingLabAsk } from '../ask/labAsks'
@@ -24,10 +27,14 @@ interface LabWritingOptions {
 /** What a lab page's composer does: drafts, the gate before every question, retry and stop. */
 export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions) {
   const { conversationId, conversation, history } = shown
+  const { uid } = useAuthState()
+  const { currentWorkspaceId } = useCurrentWorkspace()
   const { toast } = useHapticToast()
   const haptics = useHaptics()
-  const { liveDraft } = useLiveDraft({ newDraftKey: `new-${lab.id}` })
-  const asks = useLabAsk({ historyScope: lab.data.historyScope, conversationId, history, onAdopted })
+  const newDraftKey = `new-${lab.id}`
+  const { liveDraft } = useLiveDraft({ newDraftKey })
+  const { historyScope } = lab.data
+  const asks = useLabAsk({ historyScope, conversationId, history, onAdopted, onRefusedLeft })
 
   /** What was typed while the first question was on its way moves to its conversation. */
   async function onAdopted(id: string) {
@@ -36,6 +43,18 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
     shown.adopt(id)
     await nextTick()
     if (typed) liveDraft.value = typed
+  }
+
+  /** Their texts wait in the drafts. */
+  function onRefusedLeft(refused: PendingLabAsk[]) {
+    const workspaceId = currentWorkspaceId.value
+    if (!workspaceId) return
+    const unsent = refused.map(({ conversationId: id, question }) => ({
+      workspaceId,
+      conversationId: id ?? newDraftKey,
+      content: question.prompt,
+    }))
+    returnUnsentMessages(uid.value, unsent)
   }
 
   const status = computed<ComposerStatus>(() => {
