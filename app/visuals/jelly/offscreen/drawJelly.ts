@@ -18,9 +18,9 @@ type Context = OffscreenCanvasRenderingContext2D
 
 const SECOND_EYE_OFFSET = { e: 246 }
 
-/** `drawJelly` knows no cutouts, fingertips or custom bodies. */
+/** `drawJelly` knows no cutouts, custom bodies or arms behind the bell. */
 export function canDrawOnCanvas({ custom, occludeBell, occludeTent, arms = [] }: JellyLook): boolean {
-  return !custom && !occludeBell && !occludeTent && arms.every(({ point }) => !point)
+  return !custom && !occludeBell && !occludeTent && arms.every(({ layer }) => layer === 'over')
 }
 
 /** One frame in artwork units, as `JellyFigure` shows it. */
@@ -37,10 +37,10 @@ export function drawJelly(context: Context, look: JellyLook, color: string, t: n
     const { d, cx, cy } = frame.tentacles[index]!
     drawLimb(context, d, rig.w, [cx, cy], rig.ballR)
   })
-  for (const arm of look.arms ?? []) drawArm(context, arm, t, intensity)
   drawBell(context)
   drawEyes(context, look, frame)
   if (look.mouth === 'smile') context.fill(new Path2D(JELLY_SMILE_PATH))
+  for (const arm of look.arms ?? []) drawArm(context, arm, t, intensity)
   drawProps(context, look.props, t)
   context.restore()
 
@@ -48,8 +48,14 @@ export function drawJelly(context: Context, look: JellyLook, color: string, t: n
 }
 
 function drawArm(context: Context, arm: JellyArm, t: number, intensity: number) {
-  const { d, tipX, tipY, attachTransform } = poseJellyArm(arm, t, intensity)
+  const { d, tipX, tipY, attachTransform, pointD } = poseJellyArm(arm, t, intensity)
   drawLimb(context, d, arm.w, [tipX, tipY], arm.ball ?? 0)
+  if (arm.point) {
+    const fingertip = new Path2D(pointD)
+    context.fill(fingertip)
+    context.lineWidth = 12
+    context.stroke(fingertip)
+  }
   drawProps(context, arm.attach, t, attachTransform)
 }
 
