@@ -63,6 +63,12 @@ test.describe('by keyboard alone', () => {
     await expect(language).toHaveText('English')
     await expect(language).toBeFocused()
     await expectFreePage(page)
+
+    await page.getByRole('combobox', { name: 'City' }).press('Enter')
+    await expect(page.getByRole('option').first()).toBeFocused()
+    await page.keyboard.press('End')
+    await expect(page.getByRole('option').last()).toBeFocused()
+    await expect(page.getByRole('option').last()).toBeInViewport({ ratio: 1 })
   })
 
   for (const [locale, menu, inwards, outwards, size] of [
