@@ -23,6 +23,7 @@ test.each([
   ['also in its first line', doc([], [text('  a')], [text('  b ')]), '  a\n  b'],
   ['one line has none', doc([text('  a')]), 'a'],
   ['nor has the blank after a mention', doc([mention, text(' a')], [text('b')]), 'a\nb'],
+  ['a half-space alone is nothing', doc([text(' \u200c')]), ''],
   ['nothing', null, ''],
 ])('%s', (_, document, expected) => {
   expect(readContent(document).text).toBe(expected)
