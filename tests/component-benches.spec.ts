@@ -154,7 +154,9 @@ test('the toast bench keeps its toasts to itself, and takes them along', async (
   await expect(toasts).toHaveCount(9)
   await expect(page.locator('.bench-toaster [data-sonner-toast][data-visible="true"]')).toHaveCount(6)
 
+  await page.evaluate(() => scrollTo(0, 300))
   await openBench(page, 'Handoff status')
+  await expect.poll(() => page.evaluate(() => scrollY)).toBe(0)
   await button(page, 'Long').click()
   await expect(page.getByText('This link is incomplete.')).toHaveCount(6)
 
