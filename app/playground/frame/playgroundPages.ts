@@ -53,7 +53,7 @@ const PLAYGROUND_NAV_SECTIONS: PlaygroundNavSection[] = [
       entry('Jelly loaders', 'jelly-loader', 'icon-[solar--refresh-circle-linear]'),
       entry('Jelly avatars', 'jelly-avatars', 'icon-[solar--smile-circle-linear]'),
       entry('Brain faces', 'brain-face', 'icon-[solar--sticker-smile-circle-linear]'),
-      entry('Brain dialog', 'brain-dialog', 'icon-[solar--lightbulb-minimalistic-linear]'),
+      entry('Brain dialog', 'brain-dialog', 'icon-[solar--brain-linear]'),
       entry('Brain graph', 'brain-graph', 'icon-[solar--structure-linear]'),
       entry('Assistant header', 'assistant-header', 'icon-[solar--user-speak-linear]'),
       entry('Virtual transcript', 'virtual-transcript', 'icon-[solar--chat-line-linear]'),

@@ -26,7 +26,7 @@ export const RESEARCH_SETUP_CANDIDATES: SetupCandidate[] = [
     icon: 'icon-[solar--history-linear]',
     component: VariantPrevious,
     blurb:
-      'The design that Sentence replaced: two role cards over one shared list, with a hint, a search row, company groups, and depth × breadth as footer steppers. Choosing the research model flips the list to synthesis with no visible hand-off.',
+      'Live until 2026-08-13: two role cards over one shared list, with a hint, a search row, company groups, and depth × breadth as footer steppers. Choosing the research model flipped the list to synthesis with no visible hand-off.',
     fixes: 'The control. Fixes nothing — it is what the other six were measured against.',
     comparison: [
       'One list, role tabs, silent auto-advance',
@@ -83,7 +83,7 @@ export const RESEARCH_SETUP_CANDIDATES: SetupCandidate[] = [
     icon: 'icon-[solar--bolt-circle-linear]',
     component: VariantProfiles,
     blurb:
-      'Asks a question that the reader can answer. Four run profiles each set both models and the shape at once; choosing model by model is folded behind a drill-down.',
+      'Asks a question that the reader can answer. Four run profiles (quick scan, balanced, deep dive, exhaustive) each set both models and the shape at once; choosing model by model is folded behind a drill-down.',
     fixes:
       'The fault underneath all three: nobody knows which model should plan queries versus write a report.',
     comparison: [
@@ -98,7 +98,7 @@ export const RESEARCH_SETUP_CANDIDATES: SetupCandidate[] = [
     icon: 'icon-[solar--widget-4-linear]',
     component: VariantRunCard,
     blurb:
-      'The catalogue beside a permanent “this run” card with the loop slot, the report slot and the effort dials. The active slot wears a ring, so every pick has a visible destination.',
+      'The catalogue beside a permanent “this run” card with the loop slot, the report slot and the effort dials. The active slot wears a ring, the list never changes meaning, and every pick has a visible destination.',
     fixes: 'All three at once, and it is the only one where the shape lives with the models it belongs to.',
     comparison: [
       'Two visible slots; the list fills the ringed one',
