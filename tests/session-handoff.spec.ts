@@ -75,3 +75,30 @@ for (const platform of ['android', 'ios']) {
     await expect(shell.getByRole('textbox')).toBeVisible()
   })
 }
+
+test('a request that expires while somebody waits for a mail can be made again with the browser’s account', async ({
+  browser,
+}) => {
+  const shell = await browser.newPage()
+  const system = await browser.newContext()
+  const person = await signedInPerson(await system.newPage())
+  const confirm = (page: Page) => page.getByRole('button', { name: `Continue as ${person.name}` }).click()
+
+  await shell.goto('/en/auth/sign-up?as=android')
+  await shell.getByRole('button', { name: 'Create an account in your browser' }).click()
+  await expect(shell.getByText('Waiting for you to sign in')).toBeVisible()
+  const first = await openedAddress(shell)
+  const late = await passThroughBrowser(system, first, confirm)
+  await shell.evaluate((address) => {
+    const pending = JSON.parse(localStorage.getItem('ombrix:auth-handoff')!)
+    localStorage.setItem('ombrix:auth-handoff', JSON.stringify({ ...pending, expiresAt: Date.now() }))
+    window.openDeepLink?.(address)
+  }, late)
+  await expect(shell.getByText('That sign-in request has expired')).toBeVisible()
+
+  await shell.getByRole('button', { name: 'Open the browser again' }).click()
+  await expect.poll(() => openedAddress(shell)).not.toBe(first)
+  const callback = await passThroughBrowser(system, await openedAddress(shell), confirm)
+  await shell.evaluate((address) => window.openDeepLink?.(address), callback)
+  await expect(shell).toHaveURL(/\/chat$/)
+})

@@ -91,6 +91,43 @@ test('whoever comes while the service is down hears so, and is asked to sign in 
   await expect(toast(page)).toBeHidden()
 })
 
+test('whoever is signed in leaves the sign-in page as soon as the service is back', async ({ page }) => {
+  await signedInPerson(page)
+  const service = `${serviceUrl('')}/**`
+  await page.route(service, (route) => route.abort())
+  await page.goto('/en/auth/sign-in?returnTo=/chat?x=1')
+  await expect(page.getByLabel('E-mail')).toBeVisible()
+  await page.unroute(service)
+  await expect(page).toHaveURL(/\/chat\?x=1$/)
+})
+
+test('name and e-mail survive a reload until somebody signs in, and Back then leads past the sign-in pages', async ({
+  page,
+}) => {
+  const person = await signedInPerson(page)
+  await page.context().clearCookies({ name: /zorvan/ })
+  await page.goto('/en/download')
+  await page.goto('/auth/sign-up')
+  await page.getByLabel('Name').fill(person.name)
+  await page.getByLabel('E-mail').fill(person.email)
+  await page.getByLabel('Password', { exact: true }).fill(person.password)
+  await page.reload()
+  await expect(page.getByLabel('Name')).toHaveValue(person.name)
+  await expect(page.getByLabel('Password', { exact: true })).toHaveValue('')
+  await page.getByRole('link', { name: 'Sign in' }).click()
+  await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible()
+  await expect(page.getByLabel('E-mail')).toHaveValue(person.email)
+  await signIn(page, person)
+  await expect(page).toHaveURL(/\/chat$/)
+  expect(await page.evaluate(() => JSON.stringify(sessionStorage))).not.toContain(person.email)
+
+  // The sign-up page makes way for the chat, so that the next step leads past it.
+  await page.goBack()
+  await expect(page).toHaveURL(/\/chat$/)
+  await page.goBack()
+  await expect(page).toHaveURL(/\/download$/)
+})
+
 test('a wrong password and an unknown address are refused alike, and too many tries have to wait', async ({
   page,
 }) => {

@@ -39,6 +39,7 @@ export interface PhoneShell {
     /** Hands over the keyboard's height where it is known; answers how to stop listening. */
     on(event: 'willShow' | 'willHide' | 'didHide', listener: (height: number) => void): () => void
   }
+  /** A browser over the whole application. */
   browser: { open(url: string): Promise<void>; close(): Promise<void> }
   files: {
     /** Writes into the documents folder and answers the file's address. */

@@ -135,8 +135,8 @@ export class RecaptchaManager {
   private rejectActive(error: CaptchaError) {
     const run = this.active
     this.cleanupActive()
-    this.resetWidget()
     run?.reject(error)
+    this.resetWidget()
   }
 
   private cleanupActive() {

@@ -22,7 +22,7 @@ export function useAuthPageHelpers() {
 
   async function navigateAfterAuthentication() {
     const handoff = handoffQuery.value
-    if (!handoff) return router.push(returnTo.value)
+    if (!handoff) return router.replace(returnTo.value)
     markHandoffSignIn(handoff.state)
     return router.replace({ path: '/auth/handoff', query: { ...handoff, prompt: 'continue' } })
   }

@@ -37,7 +37,7 @@ export function useSignUp() {
       await authRequest((signal) =>
         client.emailOtp.sendVerificationOtp({ email, type: 'email-verification', fetchOptions: { signal } }),
       ).catch(() => undefined)
-      await router.push({
+      await router.replace({
         path: '/auth/verify-email',
         query: { email, returnTo: returnTo.value, ...handoffQuery.value },
       })

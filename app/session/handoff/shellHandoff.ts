@@ -4,6 +4,7 @@ import { desktopBridge } from '@/foundation/platform/desktopBridge'
 import { phoneShell } from '@/foundation/platform/phoneShell'
 import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 import { useService } from '@/foundation/runtime/services'
+import { AuthControllerError } from '../forms/authErrors'
 import { authRequest } from '../forms/authRequest'
 import { safeReturnPath } from '../guards/safeReturnPath'
 import { createPkcePair, decodeHandoffToken, extractHandoffToken, HANDOFF_CLIENT_ID } from './handoffProtocol'
@@ -39,7 +40,9 @@ export async function completeHandoff(address: string, router: Router): Promise<
   const grant = decodeHandoffToken(token)
   if (!grant) throw new Error('The auth callback token is malformed.')
   const pending = readPendingHandoff()
-  if (!pending) throw new Error('The sign-in request expired. Start again from the app.')
+  if (!pending) {
+    throw new AuthControllerError('HANDOFF_EXPIRED', 'The sign-in request expired. Start again from the app.')
+  }
   if (grant.state !== pending.state) {
     clearPendingHandoff()
     throw new Error('The auth callback does not match the pending sign-in request.')

@@ -5,6 +5,7 @@ import { useHaptics } from '@/foundation/platform/useHaptics'
 import { usePlatform } from '@/foundation/platform/usePlatform'
 import { tabStorage } from '@/foundation/preferences/storage'
 import type { StartStep } from '@/foundation/runtime/StartStep'
+import { AuthControllerError } from '../forms/authErrors'
 
 const HANDLED_ADDRESS_KEY = 'ombrix:handled-address'
 
@@ -28,7 +29,8 @@ export const startAuthHandoff: StartStep = ({ router }) => {
       console.error('Auth handoff completion failed.', error)
       await closeBrowser()
       const { useHapticToast } = await import('@/ui/toast/useHapticToast')
-      useHapticToast().toast.error(translate('handoff.error-failed'))
+      const isExpired = error instanceof AuthControllerError && error.code === 'HANDOFF_EXPIRED'
+      useHapticToast().toast.error(translate(isExpired ? 'handoff.error-expired' : 'handoff.error-failed'))
     }
   }
 

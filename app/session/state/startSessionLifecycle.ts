@@ -5,6 +5,7 @@ import { resetAllPreferences } from '@/foundation/preferences/preferences'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { useService } from '@/foundation/runtime/services'
 import { refusal } from '../client/unauthorizedHandler'
+import { forgetContact } from '../forms/keptContact'
 import { promotePendingLoginMethod } from '../forms/lastLoginMethod'
 import { signedOutPath } from '../guards/signedOutPath'
 import { LAST_CONFIRMED_UID_KEY, readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
@@ -29,11 +30,14 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
       writeLastConfirmedUid(uid)
       if (uid) {
         promotePendingLoginMethod()
+        forgetContact()
         rememberSignOut(null)
       }
       if (previousUid && previousUid !== uid) forgetUser(previousUid)
       if (uid && previousUid !== uid) announceOwner(uid)
       if (!uid && !refusal.isHandled) void leaveGuardedPage(hasSettled)
+      // The sign-in page was opened while the service was down.
+      if (uid && !hasSettled) void leaveGuestPage()
       previousUid = uid
       hasSettled = true
     },
@@ -43,11 +47,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
   // Whoever signs in in another tab need not do it again in this one.
   window.addEventListener('storage', async ({ key, newValue }) => {
     if (key !== LAST_CONFIRMED_UID_KEY || (newValue ?? '') === settledUidOf(session.value)) return
-    if ((await readSession()) !== 'present') return
-    await router.isReady()
-    const { meta, path, query, hash } = router.currentRoute.value
-    // The guard knows where to go instead.
-    if (meta.guards?.includes('guest')) await router.replace({ path, query, hash, force: true })
+    if ((await readSession()) === 'present') await leaveGuestPage()
   })
 
   // Whoever came while the service was down need not reload when it is back.
@@ -77,6 +77,13 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     clearPersistedSelections()
     forgetVisitedPages()
     announceUserDeparture(uid)
+  }
+
+  async function leaveGuestPage() {
+    await router.isReady()
+    const { meta, path, query, hash } = router.currentRoute.value
+    // The guard knows where to go instead.
+    if (meta.guards?.includes('guest')) await router.replace({ path, query, hash, force: true })
   }
 
   async function leaveGuardedPage(hasSettled: boolean) {

@@ -1,5 +1,7 @@
+import { shallowRef } from 'vue'
 import { useRouter } from 'vue-router'
 import { useService } from '@/foundation/runtime/services'
+import { authRequest } from '../forms/authRequest'
 import { useAuthAction } from '../forms/useAuthAction'
 import { signedOutPath } from '../guards/signedOutPath'
 import { waitForSessionSettled } from './sessionSnapshot'
@@ -10,11 +12,10 @@ export async function signOutAndSettle() {
   const client = useService('$authClient')
   const uid = useService('$session').value.data?.user.uid ?? ''
   rememberSignOut(uid)
-  const { data, error } = await client.signOut().catch((error: unknown) => ({ data: null, error }))
-  if (error) {
+  const data = await authRequest((signal) => client.signOut({ fetchOptions: { signal } })).catch((error) => {
     rememberSignOut(null)
     throw error
-  }
+  })
   useService('$accessTokenManager').clear()
   await useService('$sessionTeardown').purgeUser(uid)
   await waitForSessionSettled(client.$store.atoms.session!)
@@ -22,14 +23,22 @@ export async function signOutAndSettle() {
   return data
 }
 
+/** Until the page is left: nobody who signs out is asked to sign in. */
+export const isSigningOut = shallowRef(false)
+
 export function useSignOut() {
   const router = useRouter()
   const action = useAuthAction()
   const signOut = () =>
     action.run(async () => {
-      const result = await signOutAndSettle()
-      await router.replace(signedOutPath())
-      return result
+      isSigningOut.value = true
+      try {
+        const result = await signOutAndSettle()
+        await router.replace(signedOutPath())
+        return result
+      } finally {
+        isSigningOut.value = false
+      }
     })
   return { ...action, signOut }
 }

@@ -32,7 +32,10 @@ export function createAppRouter(app: App): Router {
     for (const guard of to.meta.guards ?? []) {
       const run = typeof guard === 'string' ? await namedGuard(guard) : guard
       const answer = await run(to, from)
-      if (answer !== undefined && answer !== true) return answer
+      if (answer === undefined || answer === true) continue
+      // Back and Forward have reached this entry already. It makes way, or Back would return here for ever.
+      const isInHistory = router.options.history.location === to.fullPath
+      return answer && isInHistory ? { ...router.resolve(answer), replace: true } : answer
     }
     // The page's own code is fetched next: its frame comes along.
     loadLayout(to, { app, router }).catch(() => {})
