@@ -106,8 +106,8 @@ test('name and e-mail survive a reload until somebody signs in, and Back then le
 }) => {
   const person = await signedInPerson(page)
   await page.context().clearCookies({ name: /zorvan/ })
-  await page.goto('/en/download')
-  await page.goto('/auth/sign-up')
+  await page.goto('/download')
+  await page.goto('/en/auth/sign-up')
   await page.getByLabel('Name').fill(person.name)
   await page.getByLabel('E-mail').fill(person.email)
   await page.getByLabel('Password', { exact: true }).fill(person.password)
