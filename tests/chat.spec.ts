@@ -102,7 +102,7 @@ for (const place of places) {
         .getByRole('button', { name: text('export') })
         .click()
       const download = page.waitForEvent('download')
-      await page.getByRole('menuitem', { name: 'MARKDOWN' }).click()
+      await page.getByRole('menuitem', { name: 'Markdown' }).click()
       expect((await download).suggestedFilename()).toMatch(/^\S+_[\w-]+\.md$/)
       await page.keyboard.press('Escape')
 

@@ -11,6 +11,13 @@ export function useActivityLabels() {
   const countText = (key: string, count: number, values = {}) =>
     translate(key, { count: formatNumber(count), ...values }, count)
 
+  /** Not every service says which tool it ran. */
+  function toolLabel(key: string, toolName: string) {
+    if (toolName) return translate(key, { tool: toolName })
+    const text = translate(key, { tool: translate('assistant-tool-unnamed') })
+    return text.charAt(0).toUpperCase() + text.slice(1)
+  }
+
   const durationLabel = (milliseconds: number | null) =>
     formatDurationLabel(milliseconds, translate, formatNumber)
 
@@ -26,5 +33,5 @@ export function useActivityLabels() {
     return conflicts ? `${text} · ${countText('assistant-tool-brain-duplicates-skipped', conflicts)}` : text
   }
 
-  return { countText, durationLabel, reasoningLabel, receiptLabel }
+  return { countText, toolLabel, durationLabel, reasoningLabel, receiptLabel }
 }

@@ -40,7 +40,7 @@ export function describeToolCard(call: ToolCall, streaming: boolean): ToolCard {
   const toolName = KNOWN_TOOLS.has(call.toolName) ? call.toolName : OTHER_TOOL
   return {
     icon: getToolRegistryEntry(KNOWN_TOOLS.get(toolName) ?? OTHER_TOOL).icon,
-    statusKey: toolStatusLabel({ ...call, toolName }, state).key,
+    statusKey: toolStatusLabel({ ...call, toolName }, state),
     isRunning: isToolBusy(state),
     isFailed: state === 'error' || state === 'interrupted',
     isExpandable: !receipt && !isToolBusy(state),

@@ -32,6 +32,33 @@ const ITALIC = 1
 const BOLD = 2
 const UNDERLINE = 4
 
+/** Languages and file extensions that the highlighter knows under another name. */
+const GRAMMARS = new Map(
+  Object.entries({
+    apache: 'apacheconf htaccess',
+    clojure: 'cljs',
+    cpp: 'h cc cxx hpp cuda',
+    crystal: 'cr',
+    diff: 'patch',
+    dotenv: 'env',
+    elixir: 'ex exs',
+    groovy: 'gradle',
+    handlebars: 'mustache',
+    html: 'xhtml ejs',
+    jsonl: 'ndjson',
+    'objective-c': 'objectivec',
+    'objective-cpp': 'objective-c++',
+    ocaml: 'ml reason',
+    pascal: 'delphi',
+    perl: 'pl',
+    shellsession: 'terminal shell-session sh-session bash-session',
+    solidity: 'sol',
+    'system-verilog': 'systemverilog',
+    wasm: 'wat',
+    xml: 'svg plist',
+  }).flatMap(([grammar, names]) => names.split(' ').map((name): [string, string] => [name, grammar])),
+)
+
 const highlighter = createHighlighterCore({ engine: createJavaScriptRegexEngine({ forgiving: true }) })
 /** Where each block's grammar stood before the line that the next request begins with. */
 const states = new Map<number, { key: string; line: number; state?: GrammarState }>()
@@ -71,9 +98,10 @@ async function highlight({ block, language, theme, line, text }: HighlightReques
   }
 }
 
-/** The highlighter's name for the language, or plain text when it knows none. `golang` and `mysql` it knows as `go` and `sql`. */
+/** The highlighter's name for the language, or plain text when it knows none. `golang` and `mysql` it knows by their extensions. */
 async function loadLanguage(language: string): Promise<string> {
-  for (const name of [language, FENCE_EXTENSIONS.get(language) ?? 'text']) {
+  for (const name of [language, GRAMMARS.get(language), FENCE_EXTENSIONS.get(language)]) {
+    if (!name) continue
     const isKnown = await load(bundledLanguages, name, (module) =>
       highlighter.then((core) => core.loadLanguage(module)),
     )

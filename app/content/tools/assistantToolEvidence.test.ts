@@ -64,7 +64,7 @@ it.each<[ToolCall, DisplayToolState, string]>([
   ],
   [call('constructor'), 'done', 'assistant-tool-done'],
 ])('names the state of $toolName', (tool, state, key) => {
-  expect(toolStatusLabel(tool, state).key).toBe(key)
+  expect(toolStatusLabel(tool, state)).toBe(key)
 })
 
 it('treats names of built-in properties as unknown tools', () => {

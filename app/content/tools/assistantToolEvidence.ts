@@ -74,20 +74,17 @@ export function getToolRegistryEntry(toolName: string): ToolRegistryEntry {
   return (Object.hasOwn(TOOL_REGISTRY, toolName) && TOOL_REGISTRY[toolName]) || UNKNOWN_TOOL
 }
 
-export function toolStatusLabel(
-  call: ToolCall,
-  state: DisplayToolState,
-): { key: string; params?: { tool: string } } {
+/** The key of its text, which may name the tool. */
+export function toolStatusLabel(call: ToolCall, state: DisplayToolState): string {
   const entry = getToolRegistryEntry(call.toolName)
-  const label = (key: string | null, generic: string) =>
-    key ? { key } : { key: `assistant-tool-${generic}`, params: { tool: call.toolName } }
+  const label = (key: string | null, generic: string) => key ?? `assistant-tool-${generic}`
   if (isToolBusy(state)) return label(entry.runningKey, 'running')
   if (state === 'error') return label(entry.failedKey, 'failed')
   if (state === 'interrupted') return label(entry.interruptedKey, 'interrupted')
   if (call.toolName === SAVE_TO_BRAIN_TOOL && parseBrainSaveReceipt(call.output)?.status === 'error')
-    return { key: 'assistant-tool-brain-save-error' }
+    return 'assistant-tool-brain-save-error'
   if (call.toolName === DELETE_FROM_BRAIN_TOOL && parseBrainDeleteReceipt(call.output)?.status === 'error')
-    return { key: 'assistant-tool-brain-delete-error' }
+    return 'assistant-tool-brain-delete-error'
   return label(entry.doneKey, 'done')
 }
 

@@ -11,6 +11,9 @@ const replaceForbidden = (text: string) => withoutForbiddenCharacters(text.trim(
 export const sanitizeFileName = (text: string) =>
   replaceForbidden(text).replace(EDGES, '').replace(/^\.+$/, '')
 
+export const exportFormatName = (format: string) =>
+  format === 'markdown' ? 'Markdown' : format.toUpperCase()
+
 export const exportExtension = (format: string) => (format === 'markdown' ? 'md' : format)
 
 export function buildExportFileName(

@@ -27,6 +27,8 @@ export function closeByBack(router: Router) {
 }
 
 function closeTop(overlay?: Element) {
-  if (overlay) overlay.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
+  // In the drawer, a folder's list lies over the list of all conversations.
+  const top = overlay ?? document.querySelector('.is-drawer-open [data-closes-by-back]')
+  if (top) top.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true }))
   else useSidebar().closeSidebar()
 }

@@ -1,4 +1,5 @@
 import { useEventListener } from '@vueuse/core'
+import { onScopeDispose } from 'vue'
 
 const FOCUSABLE =
   'a[href], button, input, textarea, select, [contenteditable="true"], [tabindex]:not([tabindex="-1"])'
@@ -19,6 +20,11 @@ const KEEP_SCROLL = { preventScroll: true }
 export function useFocusRescue() {
   let trail: HTMLElement[] = []
   let usesKeyboard = false
+  let place: Place | undefined
+  // Only Chromium sends `focusout` for an element that is removed. Nothing but its ancestors' own children is watched.
+  const removals = new MutationObserver(() => {
+    if (place && !place.element.isConnected) lose(place)
+  })
 
   const options = { capture: true, passive: true }
   useEventListener(document, 'keydown', () => (usesKeyboard = true), options)
@@ -29,14 +35,20 @@ export function useFocusRescue() {
       0,
       TRAIL_LENGTH,
     )
+    place = placeOf(element)
+    removals.disconnect()
+    for (let parent = element.parentElement; parent; parent = parent.parentElement)
+      removals.observe(parent, { childList: true })
   })
   useEventListener(document, 'focusout', ({ target, relatedTarget }) => {
-    if (!usesKeyboard || relatedTarget || document.activeElement !== document.body) return
-    const lost = target as HTMLElement
-    const surroundings = lost.closest(SURROUNDINGS)
-    const neighbours = neighboursOf(lost, surroundings)
+    if (!relatedTarget) lose(placeOf(target as HTMLElement))
+  })
+  onScopeDispose(() => removals.disconnect())
+
+  function lose({ element: lost, surroundings, neighbours, dialog }: Place) {
+    removals.disconnect()
+    if (!usesKeyboard || document.activeElement !== document.body) return
     const wasDisabled = lost.matches(':disabled')
-    const dialog = lost.closest('[role="dialog"]')
 
     function rescue(waits: number) {
       const focused = document.activeElement
@@ -47,14 +59,23 @@ export function useFocusRescue() {
       else if (waits) setTimeout(rescue, WAIT_MS, waits - 1)
     }
     setTimeout(rescue, GRACE_MS, MAX_WAITS)
-  })
+  }
 }
 
-/** The controls after it, then those before it, the nearest first. */
-function neighboursOf(element: HTMLElement, surroundings: Element | null) {
+interface Place {
+  element: HTMLElement
+  surroundings: Element | null
+  /** The controls after it, then those before it, the nearest first. */
+  neighbours: HTMLElement[]
+  dialog: Element | null
+}
+
+function placeOf(element: HTMLElement): Place {
+  const surroundings = element.closest(SURROUNDINGS)
   const controls = [...(surroundings?.querySelectorAll<HTMLElement>(FOCUSABLE) ?? [])]
   const index = controls.indexOf(element)
-  return [...controls.slice(index + 1), ...controls.slice(0, Math.max(index, 0)).reverse()]
+  const neighbours = [...controls.slice(index + 1), ...controls.slice(0, Math.max(index, 0)).reverse()]
+  return { element, surroundings, neighbours, dialog: element.closest('[role="dialog"]') }
 }
 
 const isReachable = (element: HTMLElement) =>

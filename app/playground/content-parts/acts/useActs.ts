@@ -14,7 +14,7 @@ import type { Act } from './act'
 import { evidenceTally } from './workSummary'
 
 export function useActs(items: () => readonly ActivityItem[]) {
-  const { reasoningLabel, receiptLabel } = useActivityLabels()
+  const { toolLabel, reasoningLabel, receiptLabel } = useActivityLabels()
 
   function thoughtAct(item: Exclude<ActivityItem, ToolItem>): Act {
     const isSettled = item.kind === 'reasoning' && !item.live
@@ -42,8 +42,7 @@ export function useActs(items: () => readonly ActivityItem[]) {
     const tool = getToolRegistryEntry(segment.toolName)
     const evidence = buildToolEvidence(segment, state)
     const receipt = evidence.kind === 'receipt' ? evidence.receipt : null
-    const verb = toolStatusLabel(segment, state)
-    const title = translate(verb.key, verb.params)
+    const title = toolLabel(toolStatusLabel(segment, state), segment.toolName)
     const subject = toolPrimaryInput(segment)
     const familyTone = tool.family === 'brain' ? 'brain' : 'plain'
     return {
