@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signedInPerson } from './localService'
+import { fillWorkspace, signedInPerson } from './localService'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
@@ -44,4 +44,28 @@ test('what opens under the focus closes when Tab leaves it, and menus keep the k
   await page.keyboard.press('Control+k')
   await expect(page.getByRole('dialog')).toBeHidden()
   await expect(page.getByRole('menuitem').first()).toBeFocused()
+})
+
+test('the sidebar’s conversations and the looks of a folder are one Tab stop each', async ({ page }) => {
+  const { uid } = await signedInPerson(page)
+  await fillWorkspace({ uid, conversations: 40, messages: 2 })
+  await page.goto('/en/chat')
+  const links = page.locator('[data-conversation-id] > a')
+  await links.first().focus()
+  await page.keyboard.press('ArrowDown')
+  await expect(links.nth(1)).toBeFocused()
+  await page.keyboard.press('Tab')
+  await expect(button(page, 'Conversation options').nth(1)).toBeFocused()
+  await page.keyboard.press('Tab')
+  await expect(button(page, /^Laboratory/)).toBeFocused()
+
+  await press(page, 'Folders')
+  await press(page, 'New folder')
+  const name = page.getByRole('textbox', { name: 'Name' })
+  await expect(name).toBeFocused()
+  await page.keyboard.press('Shift+Tab')
+  await page.keyboard.press('ArrowRight')
+  await expect(page.getByRole('radio', { name: 'Open folder' })).toBeChecked()
+  await page.keyboard.press('Shift+Tab')
+  await expect(page.getByRole('radio', { name: 'Orange' })).toBeFocused()
 })
