@@ -78,3 +78,14 @@ function watchLingering() {
   })
   return { duration }
 }
+
+test('a long select scrolls with the finger', async ({ page }) => {
+  await page.goto('/en/playground/kit')
+  await page.getByRole('combobox', { name: 'City' }).tap()
+  const option = (name: string) => page.getByRole('option', { name, exact: true })
+  await expect(option('City 1')).toBeFocused()
+  const finger = await putFinger(page, option('City 9'))
+  await finger.move(0, -300)
+  await finger.lift()
+  await expect(option('City 1')).not.toBeInViewport()
+})
