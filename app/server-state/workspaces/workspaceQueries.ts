@@ -15,21 +15,17 @@ export function useWorkspaceListQuery(enabled?: ReactiveFlag) {
 /** One workspace; until it is read, its entry in the list stands for it. */
 export function useWorkspaceQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
   const queryClient = useService('$queryClient')
-  return usePrivateQuery<Workspace>({ of: workspaceId, enabled }, (uid, id) => {
-    const list = workspaceQueryKeys.list(uid)
-    return {
-      queryKey: workspaceQueryKeys.detail(uid, id),
-      read: (api, call) => api.getWorkspaceById(id, call),
-      initialData: () =>
-        queryClient.getQueryData<Workspace[]>(list)?.find((workspace) => workspace.id === id),
-      // A list that is about to be read again, such as a restored one, counts as old.
-      initialDataUpdatedAt() {
-        const state = queryClient.getQueryState(list)
-        return state?.isInvalidated ? 0 : state?.dataUpdatedAt
-      },
-      store: 'workspace',
-    }
-  })
+  return usePrivateQuery<Workspace>({ of: workspaceId, enabled }, (uid, id) => ({
+    queryKey: workspaceQueryKeys.detail(uid, id),
+    read: (api, call) => api.getWorkspaceById(id, call),
+    initialData: () =>
+      queryClient
+        .getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))
+        ?.find((workspace) => workspace.id === id),
+    // The list may have been restored a moment ago and be as old as the last visit.
+    initialDataUpdatedAt: 0,
+    store: 'workspace',
+  }))
 }
 
 /** What an invited person may see before joining. */

@@ -54,9 +54,8 @@ test('a list that is read later knows better who the members are', async () => {
   expect(shown().members).toHaveLength(1)
 })
 
-test('a workspace that begins as its entry in an outdated list is read', async () => {
-  const { queryClient } = start()
-  await queryClient.invalidateQueries({ queryKey: list })
+test('a workspace that begins as its entry in the list is read at once', async () => {
+  start()
   const answers = answerByHand('getWorkspaceById')
   const { data } = use(() => useWorkspaceQuery('studio'))
   expect(data.value?.name).toBe('Studio')
