@@ -49,7 +49,7 @@ interface SingleQuery<Data> extends Description {
   /** How long to wait before the next poll, while the page is visible. */
   refetchInterval?: (query: Query<Data>) => number | false
   initialData?: () => Data | undefined
-  initialDataUpdatedAt?: () => number | undefined
+  initialDataUpdatedAt?: number
   /** While a key loads that differs in its last part only, the data of the one before stays. */
   keepsPreviousData?: boolean
 }
