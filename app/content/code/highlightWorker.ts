@@ -26,6 +26,8 @@ export interface HighlightAnswer {
 
 /** So many lines reach the page at once: it draws them without holding up typing. */
 const LINES_PER_ANSWER = 150
+/** Nobody reads minified code by its colours, and tens of thousands of elements hold the page. */
+const MOST_RUNS_IN_A_LINE = 2000
 /** The first line of a language is slow, and a line that is given up half-way would colour all below it wrongly. */
 const TIME_LIMIT_MS = 10_000
 const ITALIC = 1
@@ -121,7 +123,7 @@ async function load<Module>(
 }
 
 function toRuns(tokens: ThemedToken[]): CodeRun[] {
-  return tokens.map(({ content, color, fontStyle = 0 }) => {
+  const runs = tokens.slice(0, MOST_RUNS_IN_A_LINE).map(({ content, color, fontStyle = 0 }): CodeRun => {
     const styles = [
       color && `color:${color}`,
       fontStyle > 0 && fontStyle & ITALIC && 'font-style:italic',
@@ -130,4 +132,6 @@ function toRuns(tokens: ThemedToken[]): CodeRun[] {
     ]
     return [content, styles.filter(Boolean).join(';')]
   })
+  const rest = tokens.slice(MOST_RUNS_IN_A_LINE).map(({ content }) => content)
+  return rest.length ? [...runs, [rest.join(''), '']] : runs
 }
