@@ -14,13 +14,13 @@ import { startQueryCache } from './server-state/cache/startQueryCache'
 import { startRecaptcha } from './session/bot-check/startRecaptcha'
 import { startApi } from './session/client/startApi'
 import { startAuth } from './session/client/startAuth'
+import { startFormDrafts } from './session/form-drafts/startFormDrafts'
 import { startAuthHandoff } from './session/handoff/startAuthHandoff'
 import { startSessionLifecycle } from './session/state/startSessionLifecycle'
 import { onOwnerChange } from './session/state/userDeparture'
 import { connectWithUser } from './shell/layouts/layouts'
 import Root from './shell/Root.vue'
 import { createAppRouter } from './shell/router/router'
-import { startFormDrafts } from './workspace-settings/form-drafts/startFormDrafts'
 
 /** Strictly one after another: each may use what the ones before it have provided. */
 const steps: StartStep[] = [

@@ -6,10 +6,10 @@ import {
   useCustomInstructionsQuery,
   useUpdateCustomInstructionsMutation,
 } from '@/server-state/account/customInstructions'
+import { formDraftKey } from '@/session/form-drafts/startFormDrafts'
+import { useFormDraft } from '@/session/form-drafts/useFormDraft'
 import { useAuthState } from '@/session/state/useAuthState'
 import { reportOutcome } from '@/ui/toast/reportOutcome'
-import { formDraftKey } from '../../form-drafts/startFormDrafts'
-import { useFormDraft } from '../../form-drafts/useFormDraft'
 import { type InstructionEdits, unsavedEdits, withTrait } from './instructionEdits'
 
 const FORM = 'instructions'
