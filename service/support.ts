@@ -1,5 +1,6 @@
 import type { DeskReceipt } from '../api/operations/support'
 import { withoutDiagnostics } from '../api/supportMessage'
+import { isPersian } from './isPersian'
 import { ServiceError, type Services, type ServiceUser } from './route'
 import type { Store } from './store'
 
@@ -51,9 +52,8 @@ function replyAsStaff(store: Store, ticketId: string) {
     'SELECT content FROM ticket_messages WHERE ticketId = ? ORDER BY position',
     ticketId,
   )!
-  const isPersian = /[\u0600-\u06ff]/.test(withoutDiagnostics(opening.content))
   addTicketMessage(store, ticketId, { ...STAFF, content: 'Sample note, only for the staff.', isPrivate: 1 })
-  const content = isPersian
+  const content = isPersian(withoutDiagnostics(opening.content))
     ? 'پیامتان رسید، ممنون که نوشتید. این پاسخ نمونه خودکار است؛ پشتیبان واقعی همین‌جا جواب می‌دهد.'
     : 'Your message has arrived, thank you for writing. This sample reply is automatic; a real person would answer here.'
   addTicketMessage(store, ticketId, { ...STAFF, content, isRead: 0 })

@@ -1,4 +1,5 @@
 import type { AskResearchRequest } from '../../api/operations/laboratory'
+import { isPersian } from '../isPersian'
 import { AnswerFailure, type AnswerScript, type ScriptTools } from './runAnswer'
 import { isMarked } from './scripts'
 import { createSpeech } from './speech'
@@ -17,7 +18,7 @@ const PARTS_BEFORE_TROUBLE = 2
 const SLOWDOWN = 8
 const A_DAY = 24 * 3_600_000
 
-const textsFor = (prompt: string) => (/[\u0600-\u06ff]/.test(prompt) ? fa.texts : en.texts)
+const textsFor = (prompt: string) => (isPersian(prompt) ? fa.texts : en.texts)
 
 /** Every member answers, then judges the others; the ranking and a verdict follow. */
 export const deliberate = (prompt: string, members: string[], received: ReceivedWithRun): LaboratoryScript =>

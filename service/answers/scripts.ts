@@ -4,6 +4,7 @@ import { searchEntries } from '../brainSearch'
 import { addEntry, deleteEntry } from '../brains'
 import type { ConversationRow } from '../conversations'
 import { saveFile } from '../files'
+import { isPersian } from '../isPersian'
 import type { Services, ServiceUser } from '../route'
 import { readSetting } from '../settings'
 import { compactHistory, react } from './effects'
@@ -195,7 +196,7 @@ export const chooseScript =
     const { content } = scene.question
     const word = /demo:(\w+)/.exec(content)?.[1] ?? ''
     const script: Script = Object.hasOwn(SCRIPTS, word) ? SCRIPTS[word as Word] : plainAnswer
-    const texts = /[\u0600-\u06ff]/.test(content.replace(/demo:\w+/g, '')) ? fa.texts : en.texts
+    const texts = isPersian(content) ? fa.texts : en.texts
     return script({ ...scene, ...tools, ...createSpeech(), texts })
   }
 
