@@ -34,8 +34,11 @@ function createCall(operation: AnyOperation, client: ClientOptions) {
     const callOptions =
       args.length > operation.request.length ? (args.pop() as CallOptions | undefined) : undefined
     const parts = operation.request(...args)
+    // A browser repeats a call by itself when its connection breaks, a POST too: by the key, it is done once.
+    const headers = { 'idempotency-key': crypto.randomUUID(), ...callOptions?.headers }
+    const options = operation.method === 'GET' ? callOptions : { ...callOptions, headers }
     const send = async (forceRefresh: boolean) =>
-      fetchAnswer(operation, parts, client, callOptions, await client.getAccessToken({ forceRefresh }))
+      fetchAnswer(operation, parts, client, options, await client.getAccessToken({ forceRefresh }))
 
     let response = await send(false)
     if (response.status === 401) response = await send(true)

@@ -66,20 +66,14 @@ it('refuses nonsense in every operation, and goes on', { timeout: 60_000 }, asyn
   expect(await mina.getAllWorkspaces()).toBeTruthy()
 })
 
-it('asks once when a broken connection makes the browser repeat its call', async () => {
-  const { as } = await startTestService({ pace: 0.001 })
+it('works once when a broken connection makes the browser repeat its call', async () => {
+  const { as } = await startTestService()
   const mina = as('mina')
   const workspaceId = (await mina.getAllWorkspaces())[0]!.id
-  const ask = (trackingId: string) =>
-    mina.createMessageAskingAI({
-      workspaceId,
-      conversationId: null,
-      folderId: null,
-      askFrom: 'AUTO',
-      trackingId,
-      content: 'hi',
-    })
-  const [first, repeated, another] = await Promise.all([ask('a'), ask('a'), ask('b')])
+  const create = (key: string, client = mina) =>
+    client.create({ workspaceId, name: 'Bread' }, { headers: { 'idempotency-key': key } })
+  const [first, repeated] = await Promise.all([create('a'), create('a')])
   expect(repeated).toEqual(first)
-  expect(another.conversation.id).not.toBe(first.conversation.id)
+  await expect(create('b')).rejects.toMatchObject({ status: 409 })
+  await expect(create('a', as('omid'))).rejects.toMatchObject({ status: 403 })
 })

@@ -19,7 +19,14 @@ export async function createHttp(services: Services, control?: TestControl) {
     cors({
       origin: services.appOrigins,
       credentials: true,
-      allowHeaders: ['authorization', 'content-type', 'locale', 'x-user-location', 'x-captcha-response'],
+      allowHeaders: [
+        'authorization',
+        'content-type',
+        'idempotency-key',
+        'locale',
+        'x-user-location',
+        'x-captcha-response',
+      ],
     }),
   )
 
@@ -45,7 +52,7 @@ export async function createHttp(services: Services, control?: TestControl) {
         form: undefined,
         ...(await readBody(request)),
       }
-      const perform = () => once(user?.uid ?? '', request, call.body, () => handle(call))
+      const perform = async () => once(user?.uid ?? '', request, () => handle(call))
       const answer = control
         ? await control.play(
             {

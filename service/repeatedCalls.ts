@@ -1,11 +1,12 @@
-const KEPT_CALLS = 100
+const KEPT_CALLS = 500
 
-/** Browsers repeat a call by themselves when its connection breaks: no question may be asked twice by that. */
+/** Browsers repeat a call by themselves when its connection breaks: nothing may be done twice by that. */
 export function createRepeatGuard() {
   const answers = new Map<string, unknown>()
-  return async (uid: string, { url }: Request, body: unknown, work: () => unknown) => {
-    if (typeof (body as { trackingId?: unknown }).trackingId !== 'string') return work()
-    const call = JSON.stringify([uid, url, body])
+  return (uid: string, { headers }: Request, work: () => unknown) => {
+    const key = headers.get('idempotency-key')
+    if (!key) return work()
+    const call = `${uid} ${key}`
     if (!answers.has(call)) {
       answers.set(call, work())
       if (answers.size > KEPT_CALLS) answers.delete(answers.keys().next().value!)
