@@ -55,6 +55,13 @@ export function requireConversation(store: Store, id: string, uid: string): Conv
   return row
 }
 
+/** The conversation of this workspace: whoever names another one would escape its rules. */
+export function requireConversationIn(store: Store, workspaceId: string, id: string, uid: string) {
+  const row = requireConversation(store, id, uid)
+  if (row.workspaceId !== workspaceId) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
+  return row
+}
+
 /** Everybody who sees the conversation in a list. */
 export const audience = (store: Store, row: ConversationRow) =>
   row.workspaceId ? memberIds(store, row.workspaceId) : [row.ownerId]

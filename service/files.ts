@@ -77,15 +77,31 @@ export function deleteFile(store: Store, ownerId: string, id: string) {
   rmSync(pathOf(store, row), { force: true })
 }
 
-/** The files that a question names, as its content. Only one's own can be attached. */
-export function attach({ store, origin }: Services, ownerId: string, ids: string[] = []): ContentPart[] {
+/**
+ * The files that a question names, as its content. Only one's own can be attached, and those that the question
+ * `held` before it was asked again: in a copied conversation they are its first author's.
+ */
+export function attach(
+  { store, origin }: Services,
+  ownerId: string,
+  ids: string[] = [],
+  held: ContentPart[] = [],
+): ContentPart[] {
   return checkTexts(ids).map((id) => {
+    const kept = held.find((part) => fileAddress(part)?.startsWith(`${origin}/files/${id}.`))
+    if (kept) return kept
     const row = findFile(store, id)
     if (row?.ownerId !== ownerId) throw new ServiceError(422, 'ATTACHMENT_NOT_FOUND')
     const { url, type, mediaType, originalFilename } = toAsset(origin, row)
     const about = { mediaType, filename: originalFilename ?? undefined }
     return type === 'image' ? { type, image: url, ...about } : { type: 'file', data: url, ...about }
   })
+}
+
+/** Where the file lies that a part of a message shows. */
+export function fileAddress(part: ContentPart): string | undefined {
+  if (part.type === 'image') return part.image
+  if (part.type === 'file') return part.data
 }
 
 /** Whoever knows the random name may read the file: pictures are loaded without a token. */

@@ -27,7 +27,7 @@ async function start() {
   }
 }
 
-it('copies a conversation by branch, and by a share that later messages do not reach', async () => {
+it('copies a conversation by branch, and by a share that has no comments and no later messages', async () => {
   const { mina, as, workspaceId, conversationId, answerId } = await start()
   const texts = async (client: typeof mina, workspace: string, id: string) =>
     (await client.getMessages(workspace, id, { limit: 30 })).messages.map(({ content }) =>
@@ -40,12 +40,47 @@ it('copies a conversation by branch, and by a share that later messages do not r
   expect(await texts(mina, workspaceId, branch.id)).toEqual(original.slice(0, 2))
 
   const { shareId } = await mina.createConversationShare(conversationId)
-  await mina.createMessage({ conversationId, content: 'only for us', trackingId: 'third' })
-  expect((await as('a visitor').getConversationShare(shareId)).messages).toHaveLength(3)
+  const ask = { workspaceId, conversationId, folderId: null, askFrom: 'alder-4' }
+  await mina.createMessageAskingAI({ ...ask, content: 'later', trackingId: 'third' })
+  expect((await as('a visitor').getConversationShare(shareId)).messages).toHaveLength(2)
   const omid = as('omid')
   const [own] = await omid.getAllWorkspaces()
   const fork = await omid.forkConversationShare(shareId, { workspaceId: own!.id })
-  expect(await texts(omid, own!.id, fork.id)).toEqual(original)
+  expect(await texts(omid, own!.id, fork.id)).toEqual(original.slice(0, 2))
+})
+
+it('asks a copied question again with the files of its first author, but only with those', async () => {
+  const { mina, as, workspaceId, window } = await start()
+  const upload = (name: string) =>
+    mina.uploadAttachmentFile({ file: new File(['…'], name, { type: 'image/png' }) })
+  const [plan, secret] = [await upload('plan.png'), await upload('secret.png')]
+  const question = { folderId: null, askFrom: 'alder-4', content: 'What is this?', trackingId: 'plan' }
+  const asked = { ...question, workspaceId, conversationId: null, attachments: [plan.id] }
+  const { conversation } = await mina.createMessageAskingAI(asked)
+  await window.until('conversation:status_changed', ({ status }) => status === 'IDLE')
+  const { shareId } = await mina.createConversationShare(conversation.id)
+
+  const omid = as('omid')
+  const own = (await omid.getAllWorkspaces())[0]!.id
+  const { id: conversationId } = await omid.forkConversationShare(shareId, { workspaceId: own })
+  const { messages } = await omid.getMessages(own, conversationId, { limit: 30 })
+  const again = { ...question, workspaceId: own, conversationId, userMessageId: messages[0]!.id }
+  await expect(omid.regenerateMessage({ ...again, attachments: [secret.id] })).rejects.toMatchObject({
+    code: 'ATTACHMENT_NOT_FOUND',
+  })
+  const { userMessage } = await omid.regenerateMessage({ ...again, attachments: [plan.id] })
+  expect(userMessage.contentParts).toMatchObject([{ type: 'image', image: plan.url }])
+})
+
+it('asks again only in the workspace that the conversation is in', async () => {
+  const { mina, conversationId, workspaceId } = await start()
+  const other = await mina.createWorkspace({ workspaceName: 'Another' })
+  const { messages } = await mina.getMessages(workspaceId, conversationId, { limit: 30 })
+  const question = { conversationId, userMessageId: messages[0]!.id, askFrom: 'alder-4', content: 'again' }
+  await expect(
+    mina.regenerateMessage({ ...question, workspaceId: other.id, trackingId: 'again' }),
+  ).rejects.toMatchObject({ code: 'CONVERSATION_NOT_FOUND' })
+  expect((await mina.getMessages(workspaceId, conversationId, { limit: 30 })).messages).toHaveLength(3)
 })
 
 it('pages through a history from the newest message to the oldest', async () => {
@@ -90,7 +125,7 @@ it('finds, files, pins and exports a conversation', async () => {
   expect(await exported('html')).toContain('<h1 dir="auto">نان چاودار</h1>')
   expect(JSON.parse(await exported('json'))).toMatchObject({
     title: 'نان چاودار',
-    messages: [{ author: 'mina' }, {}, {}],
+    messages: [{ author: 'mina' }, { role: 'ASSISTANT' }],
   })
   expect(await exported('csv')).toContain('"USER","mina","نان چاودار"')
   expect(await exported('pdf')).toMatch(/^%PDF-/)

@@ -12,11 +12,13 @@ import {
   removeConversation,
   renameConversation,
   requireConversation,
+  requireConversationIn,
   toConversation,
 } from '../conversations'
 import { exportMessages } from '../exports/exportMessages'
 import { findFolder } from '../folders'
 import { addMessage, allMessages } from '../messages'
+import { forOutsiders } from '../outsideView'
 import { route, ServiceError, type Services } from '../route'
 import type { Store } from '../store'
 import { requireActiveMember, requireManager, requireMember, requireOwner } from '../workspaces'
@@ -84,8 +86,8 @@ export const routes = [
 
   route(operations.branchConversation, ({ user, params, body, ...services }) => {
     const { store } = services
-    const original = requireConversation(store, params.conversationId, user.uid)
-    requireActiveMember(store, body.workspaceId, user.uid)
+    const workspace = requireActiveMember(store, body.workspaceId, user.uid)
+    const original = requireConversationIn(store, workspace.id, params.conversationId, user.uid)
     const messages = allMessages(store, original.id)
     const end = messages.findIndex((message) => message.id === body.assistantMessageId)
     if (end < 0) throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
@@ -106,7 +108,7 @@ export const routes = [
   }),
   route(operations.exportConversation, ({ store, user, params, query }) => {
     const { id, title } = requireConversation(store, params.conversationId, user.uid)
-    return exportMessages(query.format, title, allMessages(store, id))
+    return exportMessages(query.format, title, forOutsiders(allMessages(store, id)))
   }),
 
   route(operations.createConversationShare, ({ store, user, params }) => {
@@ -114,7 +116,8 @@ export const routes = [
     if (!conversation.workspaceId) throw new ServiceError(422, 'CONVERSATION_CANNOT_BE_SHARED')
     requireOwner(store, conversation.workspaceId, user.uid)
     const id = randomUUID()
-    const messages: ConversationShare['messages'] = allMessages(store, conversation.id).map((message) => ({
+    const shown = forOutsiders(allMessages(store, conversation.id))
+    const messages: ConversationShare['messages'] = shown.map((message) => ({
       role: message.role,
       content: message.content,
       contentParts: message.contentParts,

@@ -13,6 +13,7 @@ import {
   recordDeletion,
   renameConversation,
   requireConversation,
+  requireConversationIn,
   titleFrom,
   toConversation,
 } from '../conversations'
@@ -21,6 +22,7 @@ import { attach } from '../files'
 import { findFolder } from '../folders'
 import { findMessage, messagesBefore, toMessage } from '../messages'
 import { modelTitle, requireModel } from '../models'
+import { forOutsiders } from '../outsideView'
 import { postMessage } from '../postMessage'
 import { route, ServiceError, type Services, type ServiceUser } from '../route'
 import { payerOf, recordUsage } from '../usage'
@@ -30,8 +32,7 @@ const NEW_TITLE = 'New conversation'
 
 export const routes = [
   route(operations.getMessages, ({ store, answers, user, params, query }) => {
-    const conversation = requireConversation(store, params.conversationId, user.uid)
-    if (conversation.workspaceId !== params.workspaceId) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
+    const conversation = requireConversationIn(store, params.workspaceId, params.conversationId, user.uid)
     const limit = Math.min(Math.max(Number(query.limit) || 30, 1), 100)
     const before = Math.min(
       Math.trunc(Number(query.cursor)) || Number.MAX_SAFE_INTEGER,
@@ -74,8 +75,7 @@ export const routes = [
 
     let conversation: ConversationRow
     if (body.conversationId) {
-      conversation = requireConversation(store, body.conversationId, user.uid)
-      if (conversation.workspaceId !== workspace.id) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
+      conversation = requireConversationIn(store, workspace.id, body.conversationId, user.uid)
       if (services.answers.has(conversation.id)) throw new ServiceError(409, 'CONVERSATION_IS_BUSY')
     } else {
       if (body.folderId && findFolder(store, body.folderId).workspaceId !== workspace.id) {
@@ -102,14 +102,14 @@ export const routes = [
     const content = checkContent(body.content)
     const workspace = requireActiveMember(store, body.workspaceId, user.uid)
     requireModel(workspace, body.askFrom)
-    const conversation = requireConversation(store, body.conversationId, user.uid)
+    const conversation = requireConversationIn(store, workspace.id, body.conversationId, user.uid)
     const findReplaced = () => {
       const message = findMessage(store, body.userMessageId)
       if (message?.conversationId === conversation.id && message.userId === user.uid) return message
       throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
     }
-    findReplaced()
-    const contentParts = attach(services, user.uid, body.attachments)
+    const held = toMessage(findReplaced()).contentParts
+    const contentParts = attach(services, user.uid, body.attachments, held)
     if (isMarked(content, 'reject')) throw new ServiceError(422, 'QUESTION_REJECTED')
     await answers.get(conversation.id)?.stop()
 
@@ -145,7 +145,7 @@ export const routes = [
     const { id, title } = requireConversation(store, params.conversationId, user.uid)
     const message = findMessage(store, params.messageId)
     if (message?.conversationId !== id) throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
-    return exportMessages(query.format, title, [toMessage(message)])
+    return exportMessages(query.format, title, forOutsiders([toMessage(message)]))
   }),
 ]
 

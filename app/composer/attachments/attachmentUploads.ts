@@ -1,6 +1,7 @@
 import type { Asset } from '@api/records'
 import { shallowRef } from 'vue'
 import { isImageMediaType } from '@/content/attachments/mediaTypes'
+import { withoutForbiddenCharacters } from '@/foundation/files/fileNames'
 import { toAttachmentView } from './attachmentView'
 import type { ComposerAttachment } from './ComposerAttachment'
 import { fingerprintOf } from './pickedFile'
@@ -107,7 +108,7 @@ export function createAttachmentUploads({ upload, explain }: UploadOptions) {
         held.set(id, { file, abort: new AbortController(), previewUrl })
         return {
           id,
-          name: file.name,
+          name: withoutForbiddenCharacters(file.name),
           mediaType: file.type,
           sizeBytes: file.size,
           url: previewUrl,

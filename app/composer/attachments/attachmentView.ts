@@ -1,5 +1,6 @@
 import type { Asset, AttachmentConstraints } from '@api/records'
 import { isImageMediaType, mediaTypeIcon } from '@/content/attachments/mediaTypes'
+import { withoutForbiddenCharacters } from '@/foundation/files/fileNames'
 import { i18n } from '@/foundation/i18n/i18n'
 import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
 import { type AttachmentRejection, normalizeMediaType } from './attachmentRules'
@@ -34,7 +35,7 @@ export function toAttachmentView(asset: Asset): AttachmentView {
     type,
     mediaType,
     createdAt,
-    filename: originalFilename?.trim() ? originalFilename : null,
+    filename: originalFilename?.trim() ? withoutForbiddenCharacters(originalFilename) : null,
     sizeBytes: Number.isFinite(size) && size > 0 ? size : null,
   }
 }

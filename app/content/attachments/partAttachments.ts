@@ -1,3 +1,4 @@
+import { withoutForbiddenCharacters } from '@/foundation/files/fileNames'
 import { isRecord, textOf } from '../timeline/partFields'
 
 export interface PartAttachment {
@@ -25,7 +26,13 @@ export function attachmentFromPart(part: unknown, key: string): PartAttachment |
   const url = attachmentUrl(textOf(type === 'image' ? part.image : part.data).trim(), mediaType)
   if (!url) return null
   const kind = type === 'image' || /^image\//i.test(mediaType ?? '') ? 'image' : 'file'
-  return { key, kind, url, mediaType, filename: textOf(part.filename).trim() || null }
+  return {
+    key,
+    kind,
+    url,
+    mediaType,
+    filename: withoutForbiddenCharacters(textOf(part.filename).trim()) || null,
+  }
 }
 
 /** The name of a stored file without its extension, which is the id of the upload. */

@@ -19,6 +19,11 @@ test('a name is never a path', () => {
   expect(sanitizeFileName('..')).toBe('')
 })
 
+test('a name cannot hide its extension, and keeps the half-space', () => {
+  expect(sanitizeFileName('holiday\u202egpj.exe')).toBe('holiday-gpj.exe')
+  expect(sanitizeFileName('نامه\u200cها.pdf')).toBe('نامه\u200cها.pdf')
+})
+
 test.each([
   ['text/markdown; charset=utf-8', 'a.md', 'text/markdown'],
   ['', 'notes.CSV', 'text/csv'],

@@ -1,6 +1,7 @@
 export const CONVERSATION_EXPORT_FORMATS = ['markdown', 'pdf', 'html', 'json', 'csv'] as const
 
-const FORBIDDEN = /[<>:"/\\|?*\p{Cc}]/gu
+/** With the marks that turn the direction of a text: they would show a program `exe.gpj` as a picture `jpg.exe`. */
+const FORBIDDEN = /[<>:"/\\|?*\p{Cc}\u202a-\u202e\u2066-\u2069]/gu
 const EDGES = /^[-_]+|[-_]+$/g
 
 export const withoutForbiddenCharacters = (text: string) => text.replace(FORBIDDEN, '-')

@@ -1,10 +1,13 @@
 import { translate } from '@/foundation/i18n/i18n'
 import { isPasswordTooLong, isPasswordTooShort } from './validation'
 
-const EMAIL_ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@.]+$/
+/** Printable ASCII, so that a text without common blanks is no address either. */
+const EMAIL_ADDRESS = /^[!-?A-~]+@[!-?A-~]+\.[!-\-/-?A-~]+$/
+
+export const isEmailAddress = (text: string) => EMAIL_ADDRESS.test(text)
 
 export const emailRule = (email: string) =>
-  EMAIL_ADDRESS.test(email.trim()) ? undefined : translate('invalid-email')
+  isEmailAddress(email.trim()) ? undefined : translate('invalid-email')
 
 export function newPasswordRule(password: string) {
   if (isPasswordTooShort(password)) return translate('password-must-be-at-least-eight-characters')
