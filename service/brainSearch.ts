@@ -1,3 +1,4 @@
+import { foldSearchText } from '../app/foundation/search/foldSearchText'
 import type { Store } from './store'
 
 interface SearchedEntry {
@@ -43,13 +44,12 @@ function snippetOf(content: string, terms: string[]) {
     .replace(/^(?:#+|>|-|\d+\.) |-{3,}|[*`|]/gm, '')
     .replace(/\s+/g, ' ')
     .trim()
-  const match = [...text.matchAll(WORD)].find(([word]) => terms.some((term) => fold(word).startsWith(term)))
+  const match = [...text.matchAll(WORD)].find(([word]) =>
+    terms.some((term) => foldSearchText(word).startsWith(term)),
+  )
   if (!match || match.index <= SNIPPET_LEAD) return text.slice(0, SNIPPET_LENGTH)
   const start = Math.min(text.indexOf(' ', match.index - SNIPPET_LEAD) + 1 || match.index, match.index)
   return `…${text.slice(start, start + SNIPPET_LENGTH)}`
 }
 
-/** Arabic keyboards type ي and ك where Persian has ی and ک. */
-const fold = (text: string) => text.toLowerCase().replaceAll('ي', 'ی').replaceAll('ك', 'ک')
-
-const wordsOf = (text: string) => fold(text).match(WORD) ?? []
+const wordsOf = (text: string) => foldSearchText(text).match(WORD) ?? []

@@ -101,7 +101,7 @@ it('pages through a history from the newest message to the oldest', async () => 
 
 it('finds, files, pins and exports a conversation', async () => {
   const { mina, workspaceId, conversationId, window } = await start()
-  for (const keyword of ['چاودار', 'COMMENT']) {
+  for (const keyword of ['چاودار', 'COMMENT', 'چاودار'.replace('چ', 'چ\u0640')]) {
     expect(await mina.searchConversations(workspaceId, { keyword })).toMatchObject([{ id: conversationId }])
   }
   expect(await mina.searchConversations(workspaceId, { keyword: '%' })).toEqual([])

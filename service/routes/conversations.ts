@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { previewOf } from '../../api/messagePreview'
 import { operations } from '../../api/operations'
 import type { ConversationHistory, ConversationShare, Message } from '../../api/records'
+import { createTextSearch } from '../../app/foundation/search/searchPattern'
 import { checkName } from '../checkInput'
 import {
   addConversation,
@@ -39,20 +40,26 @@ export const routes = [
   }),
   route(operations.searchConversations, ({ store, user, params: { workspaceId }, query }) => {
     requireMember(store, workspaceId, user.uid)
-    const keyword = query.keyword?.trim()
-    if (!keyword) return []
-    const pattern = `%${keyword.replace(/[\\%_]/g, '\\$&')}%`
+    if (!query.keyword?.trim()) return []
+    const isFound = createTextSearch(query.keyword)
+    const messages = store.all<{ conversationId: string; content: string }>(
+      `SELECT conversationId, content FROM messages WHERE conversationId IN
+         (SELECT id FROM conversations WHERE workspaceId = ?)`,
+      workspaceId,
+    )
+    const mentioned = new Set(
+      messages.filter(({ content }) => isFound(content)).map(({ conversationId }) => conversationId),
+    )
     return store
       .all<ConversationRow>(
-        `SELECT * FROM conversations WHERE workspaceId = ? AND (title LIKE ? ESCAPE '\\' OR id IN
-           (SELECT conversationId FROM messages WHERE content LIKE ? ESCAPE '\\'))
-         ORDER BY title LIKE ? ESCAPE '\\' DESC, updatedAt DESC LIMIT 50`,
+        'SELECT * FROM conversations WHERE workspaceId = ? ORDER BY updatedAt DESC',
         workspaceId,
-        pattern,
-        pattern,
-        pattern,
       )
-      .map(toConversation)
+      .map((row) => ({ row, isInTitle: isFound(row.title) }))
+      .filter(({ row, isInTitle }) => isInTitle || mentioned.has(row.id))
+      .sort((one, other) => Number(other.isInTitle) - Number(one.isInTitle))
+      .slice(0, 50)
+      .map(({ row }) => toConversation(row))
   }),
   route(operations.getSingleConversation, ({ store, user, params }) =>
     toConversation(requireConversation(store, params.conversationId, user.uid)),

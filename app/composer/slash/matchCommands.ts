@@ -1,4 +1,4 @@
-import { foldSearchText } from '@/models/catalogue/matchesModelQuery'
+import { foldSearchText } from '@/foundation/search/foldSearchText'
 import type { SlashCommand } from './SlashCommand'
 
 type Searched = Pick<SlashCommand, 'id' | 'label' | 'keywords' | 'disabledReason'>
@@ -28,11 +28,5 @@ function hasWordStart(text: string, wanted: string) {
   return false
 }
 
-/** Arabic and Persian keyboards write yeh and kaf differently, and few people type the half-space. */
-const fold = (text: string) =>
-  foldSearchText(text)
-    .replaceAll('ي', 'ی')
-    .replaceAll('ك', 'ک')
-    .replaceAll('đ', 'd')
-    .replace(/\u200c|[\u064b-\u065f]/g, '')
-    .normalize('NFC')
+/** A blank would end the query, so a half-space counts for nothing. */
+const fold = (text: string) => foldSearchText(text.replaceAll('\u200c', ''))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { buildSearchExcerpt, splitMatches } from './searchExcerpt'
+import { buildSearchExcerpt } from './searchExcerpt'
 
 const show = (text: string, query: string, window?: number) => {
   const { segments, leadingEllipsis, trailingEllipsis } = buildSearchExcerpt(text, query, window)
@@ -16,10 +16,9 @@ test.each([
   ['0123456789', 'z', 4, '0123…'],
   ['0123456789', '345678', 4, '…3456…'],
   ['', 'a', 4, ''],
+  ['İstanbul', 'stan', undefined, 'İ[stan]bul'],
+  ['متن پنجره\u200cها و كتاب', 'پنجره ها', undefined, 'متن [پنجره\u200cها] و كتاب'],
+  ['متن پنجره\u200cها و كتاب', 'کتاب', undefined, 'متن پنجره\u200cها و [كتاب]'],
 ])('%j for %j in %j characters', (text, query, window, expected) => {
   expect(show(text, query, window)).toBe(expected)
-})
-
-test('a text whose lower case is longer is not cut at wrong places', () => {
-  expect(splitMatches('İstanbul', 'stan')).toEqual([{ text: 'İstanbul', match: false }])
 })

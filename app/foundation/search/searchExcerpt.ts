@@ -1,3 +1,5 @@
+import { searchPattern } from './searchPattern'
+
 export interface ExcerptSegment {
   text: string
   match: boolean
@@ -9,43 +11,30 @@ export interface SearchExcerpt {
   trailingEllipsis: boolean
 }
 
-const collapse = (text: string) => text.replace(/\s+/g, ' ').trim()
-
 /** The part of a text around the first place where the query stands, with every match marked. */
 export function buildSearchExcerpt(text: string, query: string, window = 180): SearchExcerpt {
-  const whole = collapse(text)
-  const needle = collapse(query).toLowerCase()
+  const whole = text.replace(/\s+/g, ' ').trim()
   const size = Math.max(1, Math.trunc(window))
-  if (!whole) return { segments: [], leadingEllipsis: false, trailingEllipsis: false }
-
-  const position = needle ? whole.toLowerCase().indexOf(needle) : -1
-  if (position < 0) {
-    const segments = [{ text: whole.slice(0, size), match: false }]
-    return { segments, leadingEllipsis: false, trailingEllipsis: whole.length > size }
-  }
-  if (whole.length <= size) {
-    return { segments: splitMatches(whole, needle), leadingEllipsis: false, trailingEllipsis: false }
-  }
-  const centred = position - Math.floor((size - Math.min(needle.length, size)) / 2)
-  const start = Math.min(Math.max(centred, 0), whole.length - size)
+  const pattern = searchPattern(query)
+  const match = whole.match(new RegExp(pattern, 'iu'))
+  const length = Math.min(match?.[0].length ?? 0, size)
+  const centred = length && match!.index! - Math.floor((size - length) / 2)
+  const start = Math.min(Math.max(centred, 0), Math.max(whole.length - size, 0))
   return {
-    segments: splitMatches(whole.slice(start, start + size), needle),
+    segments: splitMatches(whole.slice(start, start + size), pattern),
     leadingEllipsis: start > 0,
     trailingEllipsis: start + size < whole.length,
   }
 }
 
-export function splitMatches(text: string, needle: string): ExcerptSegment[] {
-  if (!text) return []
-  const lower = text.toLowerCase()
-  // Some letters grow when lower-cased; positions would no longer fit.
-  if (!needle || lower.length !== text.length) return [{ text, match: false }]
+function splitMatches(text: string, pattern: RegExp): ExcerptSegment[] {
   const segments: ExcerptSegment[] = []
   let end = 0
-  for (let at = lower.indexOf(needle); at >= 0; at = lower.indexOf(needle, end)) {
-    if (at > end) segments.push({ text: text.slice(end, at), match: false })
-    end = at + needle.length
-    segments.push({ text: text.slice(at, end), match: true })
+  for (const { 0: found, index } of text.matchAll(pattern)) {
+    if (!found) break
+    if (index > end) segments.push({ text: text.slice(end, index), match: false })
+    segments.push({ text: found, match: true })
+    end = index + found.length
   }
   if (end < text.length) segments.push({ text: text.slice(end), match: false })
   return segments

@@ -1,3 +1,4 @@
+import { createTextSearch } from '@/foundation/search/searchPattern'
 import type { LabModel } from '../page/useLabModels'
 
 interface ResearchModelGroup<Model> {
@@ -10,8 +11,8 @@ interface ResearchModelGroup<Model> {
 const companyOf = ({ entry }: LabModel) => entry?.company || 'Other'
 
 export function searchResearchModels<Model extends LabModel>(models: readonly Model[], search: string) {
-  const query = search.trim().toLowerCase()
-  return models.filter(({ name, label }) => [name, label].some((text) => text.toLowerCase().includes(query)))
+  const isFound = createTextSearch(search)
+  return models.filter(({ name, label }) => isFound(name, label))
 }
 
 /** Favourites, unless something is searched for, then each company. A favourite stands in both. */

@@ -1,15 +1,9 @@
+import { foldSearchText } from '@/foundation/search/foldSearchText'
+
 interface SearchedModel {
   displayName?: string
   tags?: readonly ({ name?: string } | null)[] | null
 }
-
-export const foldSearchText = (text: string) =>
-  text
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase()
-    .replace(/\s+/g, ' ')
-    .trim()
 
 const tokensOf = (text?: string) =>
   foldSearchText(text ?? '')

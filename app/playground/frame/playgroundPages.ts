@@ -1,3 +1,5 @@
+import { createTextSearch } from '@/foundation/search/searchPattern'
+
 interface PlaygroundNavEntry {
   label: string
   to: string
@@ -88,9 +90,9 @@ export const PLAYGROUND_NAV_ENTRIES = PLAYGROUND_NAV_SECTIONS.flatMap(({ entries
 
 /** Only labels are searched; sections without a match go. */
 export function filterPlaygroundPages(filter: string): PlaygroundNavSection[] {
-  const wanted = filter.trim().toLowerCase()
+  const isFound = createTextSearch(filter)
   return PLAYGROUND_NAV_SECTIONS.map(({ label, entries }) => ({
     label,
-    entries: entries.filter((page) => page.label.toLowerCase().includes(wanted)),
+    entries: entries.filter((page) => isFound(page.label)),
   })).filter(({ entries }) => entries.length > 0)
 }

@@ -1,26 +1,13 @@
 import { expect, test } from 'vitest'
 import { KNOWLEDGE_ARTICLES, knowledgeContentLocale } from './articles'
-import {
-  buildKnowledgeIndex,
-  markdownToPlainText,
-  normalizeKnowledgeText,
-  rankKnowledgeResults,
-} from './knowledgeSearch'
+import { markdownToPlainText, rankKnowledgeResults } from './knowledgeSearch'
 
-const index = buildKnowledgeIndex([
+const articles = [
   { title: 'Folders', summary: 'Order', keywords: [], plainBody: 'Pins stay on top (always). كَتَبَ' },
   { title: 'Pins', summary: 'Café', keywords: ['favourite'], plainBody: 'A short body' },
-])
+]
 const search = (query: string) =>
-  rankKnowledgeResults(index, query).map(({ article, rank }) => `${article.title} ${rank}`)
-
-test.each([
-  ['أإآٱ', 'اااا'],
-  ['٣۳', '33'],
-  ['مـدرسةٌ على', 'مدرسه علي'],
-  ['  CAFÉ\n au ', 'cafe au'],
-  ['یک\u200cجا', 'یک\u200cجا'],
-])('%j is searched as %j', (text, folded) => expect(normalizeKnowledgeText(text)).toBe(folded))
+  rankKnowledgeResults(articles, query).map(({ article, rank }) => `${article.title} ${rank}`)
 
 test.each([
   ['  ', ['Folders 0', 'Pins 0']],
@@ -32,13 +19,6 @@ test.each([
   ['pins '.repeat(2000), ['Pins 0', 'Folders 1']],
 ])('query %#', (query, found) => expect(search(query)).toEqual(found))
 
-test('the excerpt marks the query as typed, and nothing where only folding matched', () => {
-  const marked = (query: string) =>
-    rankKnowledgeResults(index, query)[0]?.excerpt?.segments.filter(({ match }) => match)
-  expect(marked('TOP')).toEqual([{ text: 'top', match: true }])
-  expect(marked('كتب')).toEqual([])
-})
-
 test('plain text keeps the words of links and drops code and marks', () => {
   const markdown = '## Title\r\n- **bold** [link](/a) ![alt](/b) `code`\n```js\nx\n```\n> end'
   expect(markdownToPlainText(markdown)).toBe('Title bold link alt end')
@@ -46,6 +26,15 @@ test('plain text keeps the words of links and drops code and marks', () => {
 
 test.each(['fa-IR', 'ES-mx', 'ar', 'ja', 'vi', 'de'])('English keywords find the article in %s', (code) => {
   const text = KNOWLEDGE_ARTICLES['context-compaction'].text[knowledgeContentLocale(code)]
-  const [result] = rankKnowledgeResults(buildKnowledgeIndex([{ ...text, plainBody: '' }]), 'context window')
+  const [result] = rankKnowledgeResults([{ ...text, plainBody: '' }], 'context window')
   expect(result?.rank).toBe(0)
+})
+
+test.each([
+  ['fa', 'خلاصه\u200cسازی'],
+  ['fa', 'پنجره\u200cی زمينه'],
+  ['ar', 'السیاق'],
+] as const)('spellings of other keyboards find the article in %s', (locale, query) => {
+  const text = KNOWLEDGE_ARTICLES['context-compaction'].text[locale]
+  expect(rankKnowledgeResults([{ ...text, plainBody: '' }], query)).toHaveLength(1)
 })

@@ -1,4 +1,5 @@
 import type { BrainEntrySearchResult, BrainGraph } from '@api/records'
+import { createTextSearch } from '@/foundation/search/searchPattern'
 
 type Entry = BrainGraph['nodes'][number]
 type Comparator = (one: Entry, other: Entry) => number
@@ -30,15 +31,13 @@ export function rankBrainIndexRows(
   entries: Entry[],
   { sort = 'recent', term = '', hits = [] }: RankOptions,
 ): BrainIndexItem[] {
-  const needle = term.trim().toLowerCase()
+  const isFound = createTextSearch(term)
   const remaining = new Map(entries.map((entry) => [entry.id, entry]))
-  const found = (needle ? hits : []).flatMap(({ entryId, snippet }) => {
+  const found = (term.trim() ? hits : []).flatMap(({ entryId, snippet }) => {
     const entry = remaining.get(entryId)
     remaining.delete(entryId)
     return entry ? [{ ...entry, snippet: snippet || null }] : []
   })
-  const byTitle = [...remaining.values()]
-    .filter(({ title }) => title.toLowerCase().includes(needle))
-    .sort(BRAIN_INDEX_SORTS[sort])
+  const byTitle = [...remaining.values()].filter(({ title }) => isFound(title)).sort(BRAIN_INDEX_SORTS[sort])
   return [...found, ...byTitle.map((entry) => ({ ...entry, snippet: null }))]
 }

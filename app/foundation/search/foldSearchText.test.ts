@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { foldSearchText } from './foldSearchText'
+import { createTextSearch } from './searchPattern'
+
+test.each([
+  ['أإآٱ', 'اااا'],
+  ['٣۳', '33'],
+  ['مـدرسةٌ على', 'مدرسه علی'],
+  ['پيام جزئیات', 'پیام جزییات'],
+  ['یک\u200cجا', 'یک جا'],
+  ['  CAFÉ\n Đổi ＡＩ ', 'cafe doi ai'],
+  ['が', 'が'],
+])('%j is searched as %j', (text, folded) => expect(foldSearchText(text)).toBe(folded))
+
+test.each([
+  ['کارگاه سفال', 'كارگاه', true],
+  ['خلاصه\u200cسازی', 'خلاصه سازي', true],
+  ['خلاصه\u200cسازی', 'خلاصهسازی', true],
+  ['خلاصه سازی', 'خلاصه\u200cسازی', true],
+  ['در سایه', 'درس', false],
+  ['مدرسة ٢', 'مدرسه 2', true],
+  ['Điện (thoại)', 'dien (', true],
+  ['が', 'か', false],
+  ['a', ' ', true],
+])('%j holds %j: %s', (text, query, expected) => expect(createTextSearch(query)(null, text)).toBe(expected))
