@@ -1,0 +1,23 @@
+import { watchDebounced } from '@vueuse/core'
+import { shallowRef } from 'vue'
+
+/** Long enough for a screen reader to pick it up; later nobody should come across it while reading the page. */
+const KEPT_MS = 5000
+const QUIET_MS = 700
+
+let lastId = 0
+/** What `StatusRegion` holds. */
+export const announcements = shallowRef<readonly { id: number; text: string }[]>([])
+
+/** Lets screen readers say what has just happened on screen, without moving the focus. Toasts speak for themselves. */
+export function announce(text: string) {
+  const id = ++lastId
+  announcements.value = [...announcements.value, { id, text }]
+  setTimeout(() => {
+    announcements.value = announcements.value.filter((announcement) => announcement.id !== id)
+  }, KEPT_MS)
+}
+
+/** Announces a text that keeps changing, such as the number of results while somebody types, whenever it rests. */
+export const useAnnouncedText = (text: () => string | undefined) =>
+  watchDebounced(text, (rested) => rested && announce(rested), { debounce: QUIET_MS })
