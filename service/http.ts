@@ -80,7 +80,11 @@ export async function createHttp(services: Services, control?: TestControl) {
 async function loadRoutes(): Promise<Route[]> {
   const files = readdirSync(new URL('./routes/', import.meta.url)).filter((name) => /^[^.]+\.ts$/.test(name))
   const modules = await Promise.all(files.map((name) => import(`./routes/${name.slice(0, -3)}.ts`)))
-  return modules.flatMap((module: { routes: Route[] }) => module.routes)
+  const routes = modules.flatMap((module: { routes: Route[] }) => module.routes)
+  const routed = new Set(routes.map(({ operation }) => operation))
+  const missing = Object.entries(operations).filter(([, operation]) => !routed.has(operation))
+  if (missing.length) throw new Error(`No route for ${missing.map(([name]) => name).join(', ')}`)
+  return routes
 }
 
 const nameOf = (operation: Route['operation']) =>

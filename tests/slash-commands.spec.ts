@@ -36,6 +36,7 @@ test('the menu runs commands, gives reasons, and leaves other slashes alone', as
   await page.keyboard.type('/')
   await expect(row(page, /^Rename/)).toContainText('Open a conversation first')
   await expect(activeRow(page)).toContainText('Change model')
+  await expect(menu(page), 'a command without its texts').not.toContainText('slash-commands.')
   await page.keyboard.press('ArrowUp')
   await expect(activeRow(page)).toContainText('Guides and answers')
   await expect(field(page)).toHaveAttribute(

@@ -5,7 +5,7 @@ import { h } from 'vue'
 import { AnswerBlock } from './drawing/AnswerBlock'
 import { createAnswerReader } from './reading/answerReader'
 import type { AnswerBlock as Block } from './reading/parseBlocks'
-import { visibleText } from './reading/visibleText.testing'
+import { visibleText } from './testing/visibleText'
 
 vi.mock('@/foundation/runtime/runtimeConfig', () => ({
   runtimeConfig: () => ({ API_ENDPOINT: 'https://api.example' }),

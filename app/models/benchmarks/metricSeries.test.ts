@@ -1,7 +1,7 @@
 import type { ModelEntry } from '@api/records'
 import { expect, test } from 'vitest'
 import { parseSpecsById } from '../specs/modelSpecs'
-import { testModel } from '../specs/testModel'
+import { testModel } from '../testing/testModel'
 import { buildMetricSeries } from './metricSeries'
 
 const build = (models: ModelEntry[]) =>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { testModel } from '../specs/testModel'
+import { testModel } from '../testing/testModel'
 import { judgeStoredRail, modelsOfRail, providerRails } from './selectorRails'
 
 const models = [testModel('a', { company: 'Brio' }), testModel('b'), testModel('c', { company: 'Brio' })]

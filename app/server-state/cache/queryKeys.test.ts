@@ -38,6 +38,23 @@ test.each([
   expect(parse(key)).toEqual({ uid, ...info })
 })
 
+/** Without an entry in its parser, a key's query reports no lost access. */
+const PREFIXES = ['workspaceHistories', 'entrySearches']
+const MAKERS = [
+  { keys: brainQueryKeys, parse: parseBrainQueryKey },
+  { keys: conversationQueryKeys, parse: parseConversationQueryKey },
+  { keys: folderQueryKeys, parse: parseFolderQueryKey },
+  { keys: messageQueryKeys, parse: parseMessageQueryKey },
+  { keys: workspaceQueryKeys, parse: parseWorkspaceQueryKey },
+].flatMap(({ keys, parse }) =>
+  Object.entries<unknown>(keys).flatMap(([name, make]) =>
+    typeof make === 'function' && make.length > 1 && !PREFIXES.includes(name) ? [{ name, make, parse }] : [],
+  ),
+)
+test.each(MAKERS)('the key of $name is known to its parser', ({ make, parse }) => {
+  expect(parse(make(uid, 'a', 'b'))).toMatchObject({ uid })
+})
+
 test('prefixes, foreign keys and keys without a user read as nothing', () => {
   expect(parseConversationQueryKey(conversationQueryKeys.lists(uid))).toBeNull()
   expect(parseConversationQueryKey(['conversation', '', 'detail', 'c'])).toBeNull()

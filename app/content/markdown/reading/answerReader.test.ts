@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs'
 import { expect, test } from 'vitest'
+import { visibleText } from '../testing/visibleText'
 import { createAnswerReader } from './answerReader'
 import type { AnswerBlock } from './parseBlocks'
-import { visibleText } from './visibleText.testing'
 
 const read = (name: string) => readFileSync(new URL(name, import.meta.url), 'utf8').trimEnd()
 const stress = read('../stressDocument.txt')

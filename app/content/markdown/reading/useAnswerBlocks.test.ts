@@ -1,8 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
+import { visibleText } from '../testing/visibleText'
 import { useAnswerBlocks } from './useAnswerBlocks'
-import { visibleText } from './visibleText.testing'
 
 afterEach(() => vi.useRealTimers())
 

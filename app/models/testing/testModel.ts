@@ -1,5 +1,5 @@
 import type { ModelEntry } from '@api/records'
-import type { ModelMetric } from './modelSpecs'
+import type { ModelMetric } from '../specs/modelSpecs'
 
 interface TestModel {
   company?: string

@@ -1,4 +1,4 @@
-import type { AnswerBlock } from './parseBlocks'
+import type { AnswerBlock } from '../reading/parseBlocks'
 
 /** The words a person sees, without blanks; a formula counts as one sign once it is closed. */
 export function visibleText(blocks: AnswerBlock[]): string {
