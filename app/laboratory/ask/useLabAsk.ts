@@ -98,8 +98,9 @@ export function useLabAsk({
     asks.value = [...asks.value, pending]
     running.expectRun(conversationId.value)
     timers.set(trackingId, setTimeout(timeOut, ACK_TIMEOUT_MS, trackingId))
+    const isOffline = !navigator.onLine
     setup.send(toRequest(pending)).catch((error) => {
-      const { message, ...kind } = classifySendError(error)
+      const { message, ...kind } = classifySendError(error, isOffline)
       const failure = { ...kind, message: (message && explanationOf(error)) ?? '' }
       fail(trackingId, failure)
       if (hasLeft && uid.value === asker) returnRefused([{ ...pending, failure }])

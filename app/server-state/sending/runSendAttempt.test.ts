@@ -1,47 +1,33 @@
+// @vitest-environment happy-dom
 import { ClientError } from '@api/ClientError'
 import type { OmbrixClient } from '@api/client'
 import { onlineManager, QueryClient } from '@tanstack/vue-query'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { createPersistence } from '../cache/persistence'
 import { snapshot } from '../testing/records'
 import { runSendAttempt } from './runSendAttempt'
-import { attemptOf, type SendAttempt } from './sendLifecycle'
+import { attemptOf } from './sendLifecycle'
 import { createMessageSendState } from './sendState'
 
-test('a message that waits for the connection is sent once, and never for the next person', async () => {
-  onlineManager.setOnline(false)
-  onTestFinished(() => onlineManager.setOnline(true))
-  const sent: string[] = []
+test('a message sent offline fails at once, and goes again without a question', async () => {
+  vi.stubGlobal('navigator', { onLine: false })
+  onTestFinished(() => void vi.unstubAllGlobals())
   const sends = createMessageSendState()
   sends.setOwner('sara')
   const services = {
     api: {
-      createMessageAskingAI({ trackingId }) {
-        sent.push(trackingId)
-        return new Promise(() => {})
-      },
+      createMessageAskingAI: () => Promise.reject(new ClientError('network', 'network')),
     } as Partial<OmbrixClient> as OmbrixClient,
     queryClient: new QueryClient(),
     persistence: createPersistence(undefined),
     sends,
   }
-  services.queryClient.mount()
-  const operation = sends.lifecycle.begin(snapshot())
-  void runSendAttempt(services, attemptOf(operation))
-  sends.lifecycle.recordFailure(operation.currentTrackingId, { kind: 'rejected' })
-  const again = sends.lifecycle.requestRetry(operation.localMessageId) as SendAttempt
-  void runSendAttempt(services, again)
-
-  onlineManager.setOnline(true)
-  await expect.poll(() => sent).toEqual([again.trackingId])
-
   onlineManager.setOnline(false)
-  void runSendAttempt(services, attemptOf(sends.lifecycle.begin(snapshot())))
-  sends.setOwner('omid')
-  const own = sends.lifecycle.begin(snapshot())
-  void runSendAttempt(services, attemptOf(own))
-  onlineManager.setOnline(true)
-  await expect.poll(() => sent).toEqual([again.trackingId, own.currentTrackingId])
+  onTestFinished(() => onlineManager.setOnline(true))
+  const operation = sends.lifecycle.begin(snapshot())
+  await runSendAttempt(services, attemptOf(operation))
+  expect(sends.lifecycle.get(operation.localMessageId)?.failure?.code).toBe('network')
+  expect(sends.lifecycle.requestRetry(operation.localMessageId).kind).toBe('attempt')
 })
 
 test('a question whose Brain was deleted meanwhile can be sent again, without the Brain', async () => {

@@ -26,14 +26,12 @@ export async function runSendAttempt(services: SendServices, attempt: SendAttemp
   const { conversationId, workspaceId } = snapshot
   const uid = sends.ownerUid
   if (!uid) return
-  const mutationFn = async () => {
-    // Without a connection the request waits. Meanwhile the person may have sent it anew, or have left.
-    if (sends.lifecycle.get(localMessageId)?.currentTrackingId !== trackingId) throw new Error('Superseded.')
-    return checkSendResult(await request(api, trackingId, snapshot), { trackingId, conversationId })
-  }
+  const isOffline = !navigator.onLine
+  const mutationFn = async () =>
+    checkSendResult(await request(api, trackingId, snapshot), { trackingId, conversationId })
   sends.requestsUnderWay.add(localMessageId)
   try {
-    const result = await new MutationObserver(queryClient, { mutationFn }).mutate()
+    const result = await new MutationObserver(queryClient, { mutationFn, networkMode: 'always' }).mutate()
     if (sends.ownerUid !== uid) return
     sends.acknowledgeResult(result)
     const isNewConversation = conversationId === null
@@ -42,7 +40,7 @@ export async function runSendAttempt(services: SendServices, attempt: SendAttemp
     const amended = await withoutDeleted(snapshot, error)
     if (sends.ownerUid !== uid) return
     if (amended !== snapshot) sends.lifecycle.amend(localMessageId, amended)
-    const failure = classifySendError(error)
+    const failure = classifySendError(error, isOffline)
     sends.lifecycle.recordFailure(trackingId, { ...failure, message: failure.message && errorText(error) })
   } finally {
     sends.requestsUnderWay.delete(localMessageId)

@@ -10,7 +10,8 @@ export interface SendFailure {
 /** With this message a 503 is the service's own refusal, not an outage. */
 const SERVICE_REJECTION = 'MODEL_NOT_AVAILABLE'
 
-export function classifySendError(error: unknown): SendFailure {
+/** What is sent without a connection never leaves the device: `wasOffline` tells how its request began. */
+export function classifySendError(error: unknown, wasOffline = false): SendFailure {
   const message = messageOf(error)
   const unknown = (code: SendFailure['code'], text: string | null = null): SendFailure => ({
     kind: 'unknown',
@@ -29,7 +30,7 @@ export function classifySendError(error: unknown): SendFailure {
   if (kind === 'configuration' || kind === 'provider' || refused) {
     return { kind: 'rejected', code: 'request-error', message }
   }
-  if (kind === 'network') return unknown('network')
+  if (kind === 'network') return { ...unknown('network'), kind: wasOffline ? 'rejected' : 'unknown' }
   if (status === 408 || status === 504) return unknown('timeout')
   if (status !== undefined && status >= 500) return unknown('server-error')
   return unknown('request-error', message)
