@@ -51,3 +51,32 @@ test('the next person on this browser finds nothing of the one before', async ({
   await expect(page).toHaveURL(/\/chat$/)
   expect(await leftBehind(page)).not.toContain(second.email)
 })
+
+test('an expired session keeps the choices of its person, but not for somebody else', async ({ page }) => {
+  const person = await signUp(page)
+  await page.goto('/chat')
+  await expect(page).toHaveURL(/\/chat$/)
+  const choose = () =>
+    page.evaluate(() => {
+      localStorage.setItem('hidePersonalInfo', 'true')
+      localStorage.setItem('ombrix:selected-workspace', 'the-second-one')
+    })
+  const choices = () =>
+    page.evaluate(() => ['hidePersonalInfo', 'ombrix:selected-workspace'].map((key) => localStorage[key]))
+  await choose()
+  const expire = async () => {
+    await page.context().clearCookies({ name: /zorvan/ })
+    await page.goto('/chat')
+    await expect(page).toHaveURL(/\/auth\/sign-in/)
+  }
+
+  await expire()
+  await signIn(page, person)
+  await expect(page).toHaveURL(/\/chat$/)
+  expect(await choices()).toEqual(['true', 'the-second-one'])
+
+  await expire()
+  await signUp(page)
+  expect(await choices()).not.toContain('true')
+  expect(await choices()).not.toContain('the-second-one')
+})

@@ -26,10 +26,8 @@ export function createPersistedSelection({ name, persist = true }: { name: strin
   }
 }
 
-/** What the person before had selected is nothing to the next one. */
-export function clearPersistedSelections() {
-  for (const [name, selectedId] of selections) {
-    selectedId.value = null
-    deviceStorage.write(KEY_PREFIX + name, null)
-  }
+/** What the person before had selected is nothing to the next one, who may have selected something since. */
+export function clearPersistedSelections({ keepStored = false } = {}) {
+  if (!keepStored) deviceStorage.removeWhere((key) => key.startsWith(KEY_PREFIX))
+  for (const selectedId of selections.values()) selectedId.value = null
 }

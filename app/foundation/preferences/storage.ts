@@ -13,6 +13,11 @@ const tolerant = (storage: () => Storage) => ({
       else storage().setItem(key, text)
     } catch {}
   },
+  removeWhere(isGone: (key: string) => boolean) {
+    try {
+      for (const key of Object.keys(storage())) if (isGone(key)) storage().removeItem(key)
+    } catch {}
+  },
 })
 
 /** Remembered on this device. */

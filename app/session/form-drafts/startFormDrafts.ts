@@ -1,3 +1,4 @@
+import { deviceStorage } from '@/foundation/preferences/storage'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { onOwnerChange } from '@/session/state/userDeparture'
 
@@ -7,13 +8,8 @@ export const formDraftKey = (uid: string, form = '') => `${FORM_DRAFT_PREFIX}${u
 
 /** Runs from the start: a draft must go even if its form is never opened before somebody else signs in. */
 export const startFormDrafts: StartStep = () =>
-  onOwnerChange((uid) => {
-    try {
-      for (const key of Object.keys(localStorage)) {
-        if (key.startsWith(FORM_DRAFT_PREFIX) && !key.startsWith(formDraftKey(uid)))
-          localStorage.removeItem(key)
-      }
-    } catch {
-      // Blocked storage holds no drafts.
-    }
-  })
+  onOwnerChange((uid) =>
+    deviceStorage.removeWhere(
+      (key) => key.startsWith(FORM_DRAFT_PREFIX) && !key.startsWith(formDraftKey(uid)),
+    ),
+  )

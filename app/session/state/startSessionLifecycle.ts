@@ -2,6 +2,7 @@ import { watch } from 'vue'
 import { forgetVisitedPages } from '@/foundation/navigation/useGoBack'
 import { clearPersistedSelections } from '@/foundation/preferences/persistedSelection'
 import { resetAllPreferences } from '@/foundation/preferences/preferences'
+import { deviceStorage } from '@/foundation/preferences/storage'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { useService } from '@/foundation/runtime/services'
 import { refusal } from '../client/unauthorizedHandler'
@@ -11,8 +12,10 @@ import { signedOutPath } from '../guards/signedOutPath'
 import { LAST_CONFIRMED_UID_KEY, readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
 import { readSession } from './readSession'
 import { classifySession, settledUidOf } from './sessionSnapshot'
-import { announceOwner, announceUserDeparture, rememberSignOut } from './userDeparture'
+import { announceOwner, announceUserDeparture, hasSignedOut, rememberSignOut } from './userDeparture'
 
+/** Whose preferences and selections this device holds, also while their session has expired. */
+const CHOICES_OWNER_KEY = 'ombrix:choices-owner'
 const FIRST_RETRY_MS = 1_000
 const LAST_RETRY_MS = 10_000
 
@@ -21,6 +24,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
   const session = useService('$session')
   // Someone who was here at the last visit counts: their session may have ended meanwhile.
   let previousUid = readLastConfirmedUid()
+  let choicesOwner = deviceStorage.read(CHOICES_OWNER_KEY) ?? previousUid
   let hasSettled = false
 
   watch(
@@ -34,6 +38,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
         rememberSignOut(null)
       }
       if (previousUid && previousUid !== uid) forgetUser(previousUid)
+      if (uid || hasSignedOut(choicesOwner)) handOverChoices(uid)
       if (uid && previousUid !== uid) announceOwner(uid)
       if (!uid && !refusal.isHandled) void leaveGuardedPage(hasSettled)
       // The sign-in page was opened while the service was down.
@@ -73,10 +78,18 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
   function forgetUser(uid: string) {
     useService('$accessTokenManager').clear()
     void useService('$sessionTeardown').purgeUser(uid)
-    resetAllPreferences()
-    clearPersistedSelections()
     forgetVisitedPages()
     announceUserDeparture(uid)
+  }
+
+  function handOverChoices(uid: string) {
+    if (choicesOwner && choicesOwner !== uid) {
+      const hasAnotherTabDoneIt = (deviceStorage.read(CHOICES_OWNER_KEY) ?? choicesOwner) !== choicesOwner
+      if (!hasAnotherTabDoneIt) resetAllPreferences()
+      clearPersistedSelections({ keepStored: hasAnotherTabDoneIt })
+    }
+    choicesOwner = uid
+    deviceStorage.write(CHOICES_OWNER_KEY, uid)
   }
 
   async function leaveGuestPage() {
