@@ -8,7 +8,7 @@ import {
   mergeIncomingMessages,
   refetchConversationHistory,
 } from '@/server-state/messages/messageHistoryWriters'
-import { classifySendError } from '@/server-state/sending/sendFailure'
+import { classifySendError, isOffline } from '@/server-state/sending/sendFailure'
 import { useAuthState } from '@/session/state/useAuthState'
 import { explanationOf } from '@/ui/errors/errorText'
 import {
@@ -98,9 +98,9 @@ export function useLabAsk({
     asks.value = [...asks.value, pending]
     running.expectRun(conversationId.value)
     timers.set(trackingId, setTimeout(timeOut, ACK_TIMEOUT_MS, trackingId))
-    const isOffline = !navigator.onLine
+    const wasOffline = isOffline()
     setup.send(toRequest(pending)).catch((error) => {
-      const { message, ...kind } = classifySendError(error, isOffline)
+      const { message, ...kind } = classifySendError(error, wasOffline)
       const failure = { ...kind, message: (message && explanationOf(error)) ?? '' }
       fail(trackingId, failure)
       if (hasLeft && uid.value === asker) returnRefused([{ ...pending, failure }])

@@ -1,4 +1,3 @@
-// @vitest-environment happy-dom
 import { ClientError } from '@api/ClientError'
 import type { OmbrixClient } from '@api/client'
 import { onlineManager, QueryClient } from '@tanstack/vue-query'

@@ -4,7 +4,7 @@ import { MutationObserver, type QueryClient } from '@tanstack/vue-query'
 import { errorText } from '@/ui/errors/errorText'
 import type { Persistence } from '../cache/persistence'
 import { refuseProvisionalId } from '../conversations/conversationIds'
-import { classifySendError } from './sendFailure'
+import { classifySendError, isOffline } from './sendFailure'
 import type { SendAttempt } from './sendLifecycle'
 import { applySendResult, checkSendResult } from './sendResult'
 import type { SendSnapshot } from './sendSnapshot'
@@ -26,7 +26,7 @@ export async function runSendAttempt(services: SendServices, attempt: SendAttemp
   const { conversationId, workspaceId } = snapshot
   const uid = sends.ownerUid
   if (!uid) return
-  const isOffline = !navigator.onLine
+  const wasOffline = isOffline()
   const mutationFn = async () =>
     checkSendResult(await request(api, trackingId, snapshot), { trackingId, conversationId })
   sends.requestsUnderWay.add(localMessageId)
@@ -40,7 +40,7 @@ export async function runSendAttempt(services: SendServices, attempt: SendAttemp
     const amended = await withoutDeleted(snapshot, error)
     if (sends.ownerUid !== uid) return
     if (amended !== snapshot) sends.lifecycle.amend(localMessageId, amended)
-    const failure = classifySendError(error, isOffline)
+    const failure = classifySendError(error, wasOffline)
     sends.lifecycle.recordFailure(trackingId, { ...failure, message: failure.message && errorText(error) })
   } finally {
     sends.requestsUnderWay.delete(localMessageId)

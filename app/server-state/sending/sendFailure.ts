@@ -10,6 +10,9 @@ export interface SendFailure {
 /** With this message a 503 is the service's own refusal, not an outage. */
 const SERVICE_REJECTION = 'MODEL_NOT_AVAILABLE'
 
+/** Undefined outside browsers. */
+export const isOffline = () => globalThis.navigator?.onLine === false
+
 /** What is sent without a connection never leaves the device: `wasOffline` tells how its request began. */
 export function classifySendError(error: unknown, wasOffline = false): SendFailure {
   const message = messageOf(error)
