@@ -1,5 +1,5 @@
 import { watchDebounced } from '@vueuse/core'
-import { shallowRef } from 'vue'
+import { shallowRef, type WatchSource } from 'vue'
 
 /** Long enough for a screen reader to pick it up; later nobody should come across it while reading the page. */
 const KEPT_MS = 5000
@@ -19,5 +19,5 @@ export function announce(text: string) {
 }
 
 /** Announces a text that keeps changing, such as the number of results while somebody types, whenever it rests. */
-export const useAnnouncedText = (text: () => string | undefined) =>
+export const useAnnouncedText = (text: WatchSource<string | null | undefined>) =>
   watchDebounced(text, (rested) => rested && announce(rested), { debounce: QUIET_MS })
