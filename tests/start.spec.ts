@@ -1,6 +1,28 @@
 import { expect, test } from '@playwright/test'
 import { signedInPerson } from './localService'
 
+// Not one of the languages on offer: Persian is the default.
+test.use({ locale: 'de-DE' })
+
+test('a first visit speaks the language of the browser, until another is chosen', async ({ browser }) => {
+  const context = await browser.newContext({ locale: 'es-MX' })
+  const page = await context.newPage()
+  await page.goto('/')
+  await expect(page.getByRole('heading', { name: 'Hola de nuevo' })).toBeVisible()
+  await page.getByRole('combobox', { name: 'Idioma' }).selectOption('日本語')
+  await expect(page.getByRole('combobox', { name: '言語' })).toBeVisible()
+  await page.reload()
+  await expect(page.locator('html')).toHaveAttribute('lang', 'ja-JP')
+  await context.close()
+})
+
+test('the root address leads to the chat and keeps what it opens', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en?from=mail#settings/preferences')
+  await expect(page.getByRole('heading', { name: 'Preferences' })).toBeVisible()
+  await expect(page).toHaveURL(/\/chat\?from=mail#settings\/preferences$/)
+})
+
 test('a wrong address shows a way home, in Persian and in English', async ({ page }) => {
   await page.goto('/no/such/page')
   await expect(page.locator('html')).toHaveAttribute('dir', 'rtl')

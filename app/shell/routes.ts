@@ -1,7 +1,7 @@
 import type { RouteRecordRaw } from 'vue-router'
 
 export const routes: RouteRecordRaw[] = [
-  { path: '/', redirect: '/auth/sign-in' },
+  { path: '/', redirect: '/chat' },
   { path: '/shell', name: 'shell-root', redirect: '/chat' },
   // The error page shows in place of the whole application.
   {

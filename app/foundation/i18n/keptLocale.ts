@@ -1,6 +1,6 @@
 import { readCookie, writeCookie } from '../preferences/cookies'
 import { tabStorage } from '../preferences/storage'
-import { DEFAULT_LOCALE, isLocaleCode, LAST_LOCALE_COOKIE, setLocale } from './i18n'
+import { DEFAULT_LOCALE, isLocaleCode, setLocale } from './i18n'
 
 const COOKIE = 'ombrix-locale'
 const VISIT_KEY = 'ombrix:visit-locale'
@@ -25,10 +25,9 @@ export function keepLocale(code: string) {
   return setLocale(code)
 }
 
-/** The script in `index.html` chooses in the same order, so the direction never flips. */
+/** The script in `index.html` has chosen it: address, visit, cookies, the browser's languages, Persian. */
 export function initialLocale(pathname: string): string {
   const inAddress = pathname.split('/')[1]
   if (isLocaleCode(inAddress)) tabStorage.write(VISIT_KEY, inAddress)
-  const candidates = [inAddress, readVisitLocale(), readKeptLocale(), readCookie(LAST_LOCALE_COOKIE)]
-  return candidates.find(isLocaleCode) ?? DEFAULT_LOCALE
+  return toLocaleCode(document.documentElement.lang) ?? DEFAULT_LOCALE
 }

@@ -8,7 +8,6 @@ import { useService } from '@/foundation/runtime/services'
 import { refusal } from '../client/unauthorizedHandler'
 import { forgetContact } from '../forms/keptContact'
 import { promotePendingLoginMethod } from '../forms/lastLoginMethod'
-import { signedOutPath } from '../guards/signedOutPath'
 import { LAST_CONFIRMED_UID_KEY, readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
 import { readSession } from './readSession'
 import { classifySession, settledUidOf } from './sessionSnapshot'
@@ -104,8 +103,6 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     const { meta, fullPath } = router.currentRoute.value
     if (!meta.guards?.includes('auth') || classifySession(session.value) !== 'absent') return
     // Whoever was let in only because the service was down wants to get there after signing in.
-    await router.replace(
-      hasSettled ? signedOutPath() : { path: '/auth/sign-in', query: { returnTo: fullPath } },
-    )
+    await router.replace({ path: '/auth/sign-in', query: hasSettled ? {} : { returnTo: fullPath } })
   }
 }

@@ -3,7 +3,6 @@ import { useRouter } from 'vue-router'
 import { useService } from '@/foundation/runtime/services'
 import { authRequest } from '../forms/authRequest'
 import { useAuthAction } from '../forms/useAuthAction'
-import { signedOutPath } from '../guards/signedOutPath'
 import { waitForSessionSettled } from './sessionSnapshot'
 import { announceOwner, rememberSignOut } from './userDeparture'
 
@@ -34,7 +33,7 @@ export function useSignOut() {
       isSigningOut.value = true
       try {
         const result = await signOutAndSettle()
-        await router.replace(signedOutPath())
+        await router.replace('/auth/sign-in')
         return result
       } finally {
         isSigningOut.value = false
