@@ -30,8 +30,8 @@ test('a person renames themselves, hides their name and is told of a failed sign
   await expect(sidebarProfile).toContainText('Nava')
 
   await page.getByRole('switch', { name: 'Hide personal information' }).click()
-  await expect(page.getByRole('dialog')).not.toContainText(/Nava|zorvan\.test/)
-  await expect(sidebarProfile).not.toContainText('Nava')
+  // The first workspace bears the person's name.
+  await expect(page.locator('body')).not.toContainText(/Sara|Nava|zorvan\.test/)
 
   await page.route(serviceUrl('/auth/sign-out'), (route) => route.abort(), { times: 1 })
   await button(page, 'Sign out').click()

@@ -3,12 +3,15 @@ import { usePreference } from './preferences'
 
 const A = 'A'.charCodeAt(0)
 
-/** Disguises names and addresses while the person shares their screen. */
+/** Disguises a name or an address while the person shares their screen. */
+export const maskPersonalInfo = (text?: string | null) =>
+  usePreference('hidePersonalInfo').value ? disguise(text ?? '') : (text ?? '')
+
 export function useHidePersonalInfo() {
   const hidePersonalInfo = usePreference('hidePersonalInfo')
   return {
     hidePersonalInfo,
-    mask: (text?: string | null) => (hidePersonalInfo.value ? disguise(text ?? '') : (text ?? '')),
+    mask: maskPersonalInfo,
     maskClass: computed(() => (hidePersonalInfo.value ? 'blur-xs select-none' : undefined)),
   }
 }
