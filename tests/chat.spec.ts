@@ -1,5 +1,5 @@
 import { devices, expect, type Page, test } from '@playwright/test'
-import { holdBack, playMishap, signedInPerson } from './localService'
+import { addColleague, holdBack, playMishap, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
 import { textsOf } from './texts'
 
@@ -15,6 +15,7 @@ interface Place {
 /** A chat in a language, with the names that its controls have there. */
 async function openChat(page: Page, { locale, isPhone = false }: Place) {
   const person = await signedInPerson(page)
+  await addColleague(person)
   await page.goto(`/${locale}/chat`)
   const text = textsOf(locale)
   const button = (key: string) => page.getByRole('button', { name: text(key), exact: true })
@@ -188,6 +189,31 @@ test('what the service refuses to do with a message is told, and nothing is lost
   await comment.getByRole('button', { name: text('delete-comment') }).click()
   await button('delete').click()
   await expect(comment).toHaveCount(0)
+})
+
+test('chatting lasts for one conversation, and neither loses files nor hides an edit', async ({ page }) => {
+  const { composer, ask, answered } = await openChat(page, { locale: 'en' })
+  const toggle = page.getByRole('switch', { name: 'Asking AI' })
+  await ask('First')
+  await answered(2)
+  const file = { name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') }
+  await page.locator('input[type=file]').setInputFiles(file)
+  await toggle.click()
+  await expect(page.getByText('plan.pdf')).toHaveCount(0)
+  await ask('Only a comment')
+  await toggle.click()
+  await expect(page.getByText('plan.pdf')).toBeVisible()
+  await toggle.click()
+  await composer.press('ArrowUp')
+  await expect(composer).toHaveText('First')
+  await expect(toggle).toHaveCount(0)
+  await composer.press('Escape')
+  await expect(toggle).not.toBeChecked()
+
+  await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await ask('Second')
+  await answered(2)
+  await expect(toggle).toBeChecked()
 })
 
 test('editing leaves the draft alone, and Escape ends it', async ({ page }) => {

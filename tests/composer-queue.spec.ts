@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { holdBack, signedInPerson } from './localService'
+import { addColleague, holdBack, signedInPerson } from './localService'
 
 const field = (page: Page) => page.getByRole('textbox')
 const queue = (page: Page) => page.getByRole('list', { name: 'Queued messages' }).getByRole('listitem')
@@ -60,7 +60,7 @@ test('questions that wait in two windows are asked one after the other', async (
 test('a comment written before a new conversation has its id goes into that conversation', async ({
   page,
 }) => {
-  await signedInPerson(page)
+  await addColleague(await signedInPerson(page))
   await page.goto('/en/chat')
   await expect(field(page)).toBeFocused()
   const release = await holdBack(page, '/messages/ask')

@@ -14,6 +14,10 @@ export async function signedInPerson(page: Page, name = 'Sara'): Promise<Person 
   return person
 }
 
+/** A new person who is also a member of somebody's first workspace. */
+export const addColleague = async (owner: { uid: string }, name = 'Omid'): Promise<Person> =>
+  (await post('people', { name, joins: owner.uid })).json()
+
 /** One of the people whose conversations fill a new service: mina, omid, sara or kian. */
 export const samplePerson = (name: string) => ({ email: `${name}@zorvan.test`, password: TEST_PASSWORD })
 

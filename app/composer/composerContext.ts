@@ -1,11 +1,12 @@
 import { computed, type InjectionKey, inject, type MaybeRefOrGetter, provide, ref, toValue, watch } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
+import { isSameConversation } from '@/server-state/conversations/conversationIds'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useAttachmentNotices } from './attachments/useAttachmentNotices'
 import { useComposerAttachments } from './attachments/useComposerAttachments'
 import { useComposerBrain } from './brain/useComposerBrain'
 import { useReasoningEffort } from './reasoning/useReasoningEffort'
-import { useAskingToggle } from './toolbar/useAskingToggle'
 import { useWebSearchToggle } from './toolbar/useWebSearchToggle'
 
 export type ComposerSurface = 'chat' | 'council' | 'research'
@@ -19,6 +20,7 @@ export interface ComposerControlBlock {
 
 interface ContextOptions {
   isNew: MaybeRefOrGetter<boolean>
+  alwaysAsks: MaybeRefOrGetter<boolean>
   surface: MaybeRefOrGetter<ComposerSurface>
   /** Whose rules the files follow, instead of the asked model's. */
   attachmentsModelName: MaybeRefOrGetter<string | null | undefined>
@@ -31,17 +33,19 @@ const KEY: InjectionKey<ComposerContext> = Symbol('composer')
 /** What the parts of one composer share. */
 export function createComposerContext({
   isNew,
+  alwaysAsks,
   surface,
   attachmentsModelName,
   mentionedModelId,
 }: ContextOptions) {
   const { allModels, currentModel } = useSelectedModel()
-  const asking = useAskingToggle()
+  const asking = ref(true)
   const mentionedModel = computed(() => {
     const id = toValue(mentionedModelId)
     return id ? allModels.value.find((model) => model.id === id) : undefined
   })
-  const effectiveAsking = computed(() => toValue(isNew) || toValue(surface) !== 'chat' || asking.value.value)
+  const canChat = computed(() => toValue(surface) === 'chat' && !toValue(isNew) && !toValue(alwaysAsks))
+  const effectiveAsking = computed(() => !canChat.value || asking.value)
   const attachments = useComposerAttachments({
     model() {
       const name = toValue(attachmentsModelName)
@@ -53,13 +57,18 @@ export function createComposerContext({
         : { kind: 'mode', message: translate('attachments-are-not-available-in-comment-mode') },
     ...useAttachmentNotices(),
   })
-  watch(asking.value, attachments.clearAll)
+  // Elsewhere one expects an answer again.
+  const { selectedConversationId } = useSelectedConversation()
+  watch(selectedConversationId, (next, previous) => {
+    if (!isSameConversation(previous, next)) asking.value = true
+  })
 
   const context = {
     isNew: computed(() => toValue(isNew)),
     surface: computed(() => toValue(surface)),
-    effectiveAsking,
+    canChat,
     asking,
+    effectiveAsking,
     webSearch: useWebSearchToggle(),
     reasoning: useReasoningEffort(mentionedModel),
     mentionedModel,

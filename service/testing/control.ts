@@ -3,6 +3,7 @@ import { Hono } from 'hono'
 import { phoneUpdate } from '../phoneUpdate'
 import { ServiceError, type Services, type ServiceUser } from '../route'
 import type { CreateAccount } from '../start'
+import { addMember } from '../workspaces'
 import { dictateAnswer } from './dictateAnswer'
 import { fillBrains } from './fillBrains'
 import { fillUsage } from './fillUsage'
@@ -41,12 +42,17 @@ export function createTestControl(services: Services, createAccount: CreateAccou
       mishaps.push({ times: 1, ...(await context.req.json<Mishap>()) })
       return context.body(null, 204)
     })
-    /** A new person, so that tests don't see each other's conversations. */
+    /** A new person, so that tests don't see each other's conversations. `joins` names the owner of a workspace. */
     .post('/people', async (context) => {
-      const { name } = await context.req.json<{ name: string }>()
+      const { name, joins } = await context.req.json<{ name: string; joins?: string }>()
       const email = `person-${Date.now()}-${++people}@zorvan.test`
       const account = { name, email, password: TEST_PASSWORD }
-      return context.json({ ...account, ...(await createAccount(account)) })
+      const person = await createAccount(account)
+      const { store } = services
+      const joined =
+        joins && store.one<{ id: string }>('SELECT id FROM workspaces WHERE ownerId = ?', joins)?.id
+      if (joined) addMember(store, joined, person.uid, 'MEMBER')
+      return context.json({ ...account, ...person })
     })
     /** `{ uid, conversations, messages }` answers where they are. */
     .post('/fill', async (context) => context.json(fillWorkspace(services.store, await context.req.json())))

@@ -125,17 +125,20 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   })
   onScopeDispose(clearAll)
 
+  /** A mode without files leaves them out, and they are there again after it. */
+  const shown = computed(() => (toValue(options.modeBlock) ? [] : items.value))
+
   return {
-    items,
+    items: shown,
     constraints,
     modelName,
     block,
-    sendable: computed(() => items.value.filter(({ status }) => status === 'ready')),
+    sendable: computed(() => shown.value.filter(({ status }) => status === 'ready')),
     /** Some file isn't there yet, or has failed. */
-    isBusy: computed(() => items.value.some(({ status }) => status !== 'ready')),
+    isBusy: computed(() => shown.value.some(({ status }) => status !== 'ready')),
     addFiles,
     set,
-    clear: () => uploads.value.keep([]),
+    clear: () => toValue(options.modeBlock) || uploads.value.keep([]),
     clearAll,
     retry: (id: string) => uploads.value.retry(id),
     /** Shows the files of an edited message; null brings the draft's back. */

@@ -42,7 +42,7 @@ export const COMPOSER_TOOLS: ComposerTool[] = [
     id: 'asking',
     component: ChatComposerAskingToggle,
     placement: 'pinned',
-    visible: ({ surface, isNew }) => surface.value === 'chat' && !isNew.value,
+    visible: ({ canChat }) => canChat.value,
   },
 ]
 
