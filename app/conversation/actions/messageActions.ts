@@ -25,11 +25,17 @@ export interface MessageActions {
   lastEditableMessageId: () => string | null
   beginEditMessage: (messageId: string) => void
   cancelEditMessage: () => void
-  /** True when the edited question is on its way. `onFailure` is called when the old turn has come back. */
+  /**
+   * True when the edited question is on its way; if it must be confirmed first, that follows later.
+   * `onFailure` is called when the old turn has come back.
+   */
   submitEditMessage: (messageId: string, edited: EditedMessage, onFailure?: () => void) => boolean
 
   regenerateTarget: (answerId: string) => (RegenerateTarget & { allowedModelIds: readonly string[] }) | null
   regenerateMessage: (answerId: string, model: SelectableModel) => void
+  /** How many later messages go with a turn that waits for the person's consent; 0 when none waits. */
+  replacedLaterMessages: Readonly<Ref<number>>
+  settleReplacement: (isConfirmed: boolean) => void
   branchMessage: (answerId: string) => void
   exportMessage: (messageId: string, format: ExportFormat) => void
   downloadAttachments: (messageId: string) => void

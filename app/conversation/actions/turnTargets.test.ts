@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
-import { editTargetOf, regenerateTargetOf } from './turnTargets'
+import { countLaterMessages, editTargetOf, regenerateTargetOf } from './turnTargets'
 
 const message = (fields: object) =>
   ({
@@ -60,4 +60,11 @@ describe('an answer', () => {
   ])('%s', (_, fields, isPossible) => {
     expect(regenerateTargetOf('a', turns(question(fields), answer())) !== null).toBe(isPossible)
   })
+})
+
+it('takes along what follows the turn, but not what never arrived', () => {
+  const comment = (fields: object = {}) => question({ id: 'c', askFrom: null, ...fields })
+  const messages = [question(), comment(), answer(), answer({ id: 'b', replyTo: 'c' })]
+  expect(countLaterMessages('q', messages)).toBe(2)
+  expect(countLaterMessages('q', [question(), answer(), comment({ sendFailure: {} })])).toBe(0)
 })

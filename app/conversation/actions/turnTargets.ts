@@ -71,6 +71,16 @@ export function regenerateTargetOf(answerId: string, { messages, uid }: Turns): 
   }
 }
 
+/** How many messages beyond its own answers go when a question is asked anew. */
+export function countLaterMessages(questionId: string, messages: readonly ChatMessage[]): number {
+  const index = messages.findIndex(({ id }) => id === questionId)
+  if (index < 0) return 0
+  return messages
+    .slice(index + 1)
+    .filter((message) => (message.role === 'USER' ? !message.sendFailure : message.replyTo !== questionId))
+    .length
+}
+
 /** A message that only the members read. */
 export function isOwnComment(messageId: string, { messages, uid }: Turns): boolean {
   const message = messages.find(({ id }) => id === messageId)

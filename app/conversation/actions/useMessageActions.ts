@@ -1,5 +1,5 @@
 import { isClientError } from '@api/ClientError'
-import { computed, type Ref, ref, watch } from 'vue'
+import { computed, nextTick, type Ref, ref, shallowRef, watch } from 'vue'
 import { useRouter } from 'vue-router'
 import { useReasoningEffort } from '@/composer/reasoning/useReasoningEffort'
 import { attachmentsFromParts, isAttachmentExpired } from '@/content/attachments/partAttachments'
@@ -29,7 +29,13 @@ import {
 } from '../sending/sendValidation'
 import { attachmentDownloadName } from './attachmentDownloadName'
 import type { MessageActions } from './messageActions'
-import { editTargetOf, isOwnComment, type RegenerateTarget, regenerateTargetOf } from './turnTargets'
+import {
+  countLaterMessages,
+  editTargetOf,
+  isOwnComment,
+  type RegenerateTarget,
+  regenerateTargetOf,
+} from './turnTargets'
 import { useRunningActions } from './useRunningActions'
 
 const ATTACHMENT_DOWNLOAD_SAVE_OPTIONS = { nativeFolder: 'Zorvan/downloads' }
@@ -73,10 +79,14 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
   watch(
     conversationId,
     () => {
-      editingMessageId.value = null
+      endEditing()
+      replacement.value = null
     },
     { flush: 'sync' },
   )
+  function endEditing() {
+    editingMessageId.value = null
+  }
 
   function tellFailure(error: unknown) {
     const isTooLarge = isClientError(error) && error.status === 413
@@ -100,9 +110,24 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
     model: SelectableModel | null
   }
 
+  /** A turn that waits for consent, because later messages go with it. */
+  const replacement = shallowRef<{ userMessageId: string; proceed: () => void } | null>(null)
+  const replacedLaterMessages = computed(() =>
+    replacement.value ? countLaterMessages(replacement.value.userMessageId, messages.value) : 0,
+  )
+
+  function askTurn(messageId: string, turn: Turn, onFailure?: () => void) {
+    const { userMessageId } = turn
+    if (!countLaterMessages(userMessageId, messages.value)) return sendTurn(messageId, turn, onFailure)
+    replacement.value = { userMessageId, proceed: () => sendTurn(messageId, turn, onFailure) }
+    return false
+  }
+
   function sendTurn(messageId: string, { model, attachments, ...turn }: Turn, onFailure?: () => void) {
     const [conversation, workspace] = [conversationId.value, workspaceId.value]
     if (!conversation || !workspace) return false
+    // The composer is still to be cleared.
+    if (editingMessageId.value === turn.userMessageId) void nextTick(endEditing)
     const ids = model?.attachmentConstraints ? [...new Set(attachments)] : []
     const reasoning = model && effortFor(model)
     return run(
@@ -163,9 +188,7 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
     beginEditMessage(messageId) {
       if (editTarget(messageId)) editingMessageId.value = messageId
     },
-    cancelEditMessage() {
-      editingMessageId.value = null
-    },
+    cancelEditMessage: endEditing,
     submitEditMessage(messageId, { content, attachmentIds, mentions }, onFailure) {
       if (refuseWhileBusy()) return false
       const target = editTarget(messageId)
@@ -185,7 +208,7 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
       }
       const askFrom = model?.name ?? target.askFrom
       const turn = { userMessageId: messageId, content, askFrom, attachments: attachmentIds, model }
-      return sendTurn(messageId, turn, onFailure)
+      return askTurn(messageId, turn, onFailure)
     },
 
     regenerateTarget,
@@ -194,7 +217,13 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
       const target = regenerateTarget(answerId)
       if (!target) return
       const { userMessageId, content, attachmentIds } = target
-      sendTurn(answerId, { userMessageId, content, askFrom: model.name, attachments: attachmentIds, model })
+      askTurn(answerId, { userMessageId, content, askFrom: model.name, attachments: attachmentIds, model })
+    },
+    replacedLaterMessages,
+    settleReplacement(isConfirmed) {
+      const proceed = replacement.value?.proceed
+      replacement.value = null
+      if (isConfirmed && !refuseWhileBusy()) proceed?.()
     },
 
     branchMessage(assistantMessageId) {

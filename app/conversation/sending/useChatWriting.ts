@@ -121,6 +121,8 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     editPrevious,
     editQueued,
     cancelEdit: cancelEditMessage,
+    replacedLaterMessages: actions.replacedLaterMessages,
+    settleReplacement: actions.settleReplacement,
     returnToComposer,
   }
 }

@@ -99,7 +99,6 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
       if (!messageId || !actions.submitEditMessage(messageId, edited, returnOnFailure(submission)))
         return false
       accept()
-      void nextTick(cancelEditMessage)
       return true
     },
   }
