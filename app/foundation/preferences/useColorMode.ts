@@ -1,3 +1,4 @@
+import { useMediaQuery } from '@vueuse/core'
 import { computed, type Ref, ref, watch, watchEffect } from 'vue'
 import { deviceStorage } from './storage'
 
@@ -6,7 +7,9 @@ type ColorModePreference = 'system' | 'light' | 'dark'
 const COLOR_MODE_KEY = 'ombrix-color-mode'
 
 let preference: Ref<ColorModePreference> | undefined
-const systemIsLight = ref(false)
+const systemIsLight = useMediaQuery('(prefers-color-scheme: light)')
+/** A contrast theme brings its own colours; logos and drawings have to suit them. */
+const hasForcedColors = useMediaQuery('(forced-colors: active)')
 
 /** `preference` is what the person chose, `value` the look that is shown. */
 export function useColorMode() {
@@ -24,11 +27,6 @@ export function useColorMode() {
 function startColorMode() {
   const stored = deviceStorage.read(COLOR_MODE_KEY)
   const chosen = ref<ColorModePreference>(stored === 'light' || stored === 'dark' ? stored : 'system')
-  const system = matchMedia('(prefers-color-scheme: light)')
-  systemIsLight.value = system.matches
-  system.addEventListener('change', () => {
-    systemIsLight.value = system.matches
-  })
   window.addEventListener('storage', ({ key, newValue }) => {
     if (key === COLOR_MODE_KEY)
       chosen.value = newValue === 'light' || newValue === 'dark' ? newValue : 'system'
@@ -51,4 +49,4 @@ function finishTransitions() {
 }
 
 const resolve = (chosen: ColorModePreference): 'light' | 'dark' =>
-  chosen === 'system' ? (systemIsLight.value ? 'light' : 'dark') : chosen
+  chosen === 'system' || hasForcedColors.value ? (systemIsLight.value ? 'light' : 'dark') : chosen

@@ -99,6 +99,7 @@ export function useListPicker<Option>({
   /** For `v-bind` on the option's row. */
   const optionProps = (index: number) => ({
     id: optionId(index),
+    'data-highlighted': active.value === index ? '' : undefined,
     onClick: () => choose(index),
     onPointermove: (event: PointerEvent) => point(event, index),
   })
