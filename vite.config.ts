@@ -9,6 +9,7 @@ import { diagramFrame } from './scripts/vite-diagram-frame.ts'
 import { moduleIcons } from './scripts/vite-icons.ts'
 import { markdownModules } from './scripts/vite-markdown.ts'
 import { neededPreloads } from './scripts/vite-needed-preloads.ts'
+import { releasedLayers } from './scripts/vite-released-layers.ts'
 import { roomTexts } from './scripts/vite-room-texts.ts'
 import { runtimeRecord } from './scripts/vite-runtime-record.ts'
 
@@ -27,6 +28,7 @@ export default defineConfig(({ command }) => {
       markdownModules(),
       neededPreloads(),
       browserEntities(),
+      releasedLayers(),
       diagramFrame(),
       runtimeRecord(),
       installableApp({ disable: hasDoubles }),
