@@ -19,6 +19,7 @@ export async function createHttp(services: Services, control?: TestControl) {
     cors({
       origin: services.appOrigins,
       credentials: true,
+      maxAge: 7200,
       allowHeaders: [
         'authorization',
         'content-type',
