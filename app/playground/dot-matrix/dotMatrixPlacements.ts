@@ -19,7 +19,7 @@ export interface PlacementSlot {
   key: keyof typeof DOT_MATRIX_PLACEMENTS
   title: string
   note: string
-  today: Placement
+  before: Placement
 }
 
 const small5 = { size: 16, dotSize: 2.5 }
@@ -155,84 +155,84 @@ export const PLACEMENT_SLOTS: PlacementSlot[] = [
   {
     key: 'pageBoot',
     title: '1 · Page & view boot',
-    note: 'Arc or resize spinner at 2 to 4 rem: invitations, sign-in hand-off, council and research, the Brain, the settings gate, passkeys.',
-    today: today(BaseSpinner, { variant: 'arc', style: 'font-size: 2.25rem' }),
+    note: 'An arc or resize spinner at 2 to 4 rem stood on invitations, the sign-in hand-off, council and research, the Brain, the settings gate and passkeys.',
+    before: before(BaseSpinner, { variant: 'arc', style: 'font-size: 2.25rem' }),
   },
   {
     key: 'thinking',
     title: '2 · Assistant thinking (transcript)',
-    note: 'The breathing orb with shimmer text, in the thinking indicator and the activity rail. The most watched loader of all, so it has to cost nothing.',
-    today: today(ChatMessagesThinkingIndicator),
+    note: 'The breathing orb with shimmer text stood in the thinking indicator and the activity rail. The most watched loader of all, so it has to cost nothing.',
+    before: before(ChatMessagesThinkingIndicator),
   },
   {
     key: 'activityRail',
     title: '3 · Activity rail — tool / research / council working rows',
-    note: 'Spinner at 0.875 rem in activity rows and in tool, research and council parts. Many rows can be live at once.',
-    today: today(Spinner, { class: 'size-3.5' }),
+    note: 'A spinner at 0.875 rem turned in activity rows and in tool, research and council parts. Many rows can be live at once.',
+    before: before(Spinner, { class: 'size-3.5' }),
   },
   {
     key: 'buttonBusy',
     title: '4 · Buttons & menu actions busy',
     note: 'Button loader or ring spinner in dialogs and menus: share, export, move, delete, regenerate, branch, council, research. The loader replaces the label; in the rare case that both show, the text comes first and the loader trails it.',
-    today: today(BaseButtonLoader),
+    before: before(BaseButtonLoader),
   },
   {
     key: 'sidebarRow',
     title: '5 · Sidebar rows — deleting / pinning / moving',
-    note: 'Ring spinner at 1.125 rem in conversation, council and research rows, folder menus and the Brain section: a virtualised list.',
-    today: today(BaseSpinner, { style: 'font-size: 1.125rem' }),
+    note: 'A ring spinner at 1.125 rem turned in conversation, council and research rows, folder menus and the Brain section: a virtualised list.',
+    before: before(BaseSpinner, { style: 'font-size: 1.125rem' }),
   },
   {
     key: 'composerSend',
     title: '6 · Composer — send busy & queued sends',
-    note: 'Ring spinner in the send button while the composer is busy, plain spinner on queued messages.',
-    today: today(BaseSpinner),
+    note: 'A ring spinner turned in the send button while the composer was busy, a plain one on queued messages.',
+    before: before(BaseSpinner),
   },
   {
     key: 'attachments',
     title: '7 · Attachments — uploading / processing tiles',
-    note: 'Plain spinner on the composer’s tiles, arc where attachment dialogs and settings fetch more.',
-    today: today(Spinner),
+    note: 'A plain spinner turned on the composer’s tiles, an arc where attachment dialogs and settings fetched more.',
+    before: before(Spinner),
   },
   {
     key: 'search',
     title: '8 · Search pending',
-    note: 'Resize spinner in the conversation search, ring in the search box of the Brain.',
-    today: today(BaseSpinner, { variant: 'resize', style: 'font-size: 1rem' }),
+    note: 'A resize spinner turned in the conversation search, a ring in the search box of the Brain.',
+    before: before(BaseSpinner, { variant: 'resize', style: 'font-size: 1rem' }),
   },
   {
     key: 'loadMore',
     title: '9 · Load-more & infinite scroll footers',
-    note: 'Arc or ring above the transcript’s history, in attachment dialogs and settings, the Brain section and the Brain picker.',
-    today: today(BaseSpinner, { variant: 'arc', style: 'font-size: 1rem' }),
+    note: 'An arc or ring turned above the transcript’s history, in attachment dialogs and settings, the Brain section and the Brain picker.',
+    before: before(BaseSpinner, { variant: 'arc', style: 'font-size: 1rem' }),
   },
   {
     key: 'retry',
     title: '10 · Retry & refresh states',
-    note: 'Resize spinner while the sidebar’s workspace and profile retry and the member list refetches; turning refresh glyphs during an update.',
-    today: today(BaseSpinner, { variant: 'resize', style: 'font-size: 1.25rem' }),
+    note: 'A resize spinner turned while the sidebar’s workspace and profile retried and the member list was read again; refresh glyphs turned during an update.',
+    before: before(BaseSpinner, { variant: 'resize', style: 'font-size: 1.25rem' }),
   },
   {
     key: 'connection',
     title: '11 · Connection — the halo around the profile avatar',
     note: 'While the live connection is being made, the indicator wraps the face instead of standing beside it. Grids read as a smudge there, so the candidates are rings of dots; their knobs are the comets, the number of dots and the resting opacity.',
-    today: today(BaseSpinner, { variant: 'resize', style: 'font-size: 2.5rem' }),
+    before: before(BaseSpinner, { variant: 'resize', style: 'font-size: 2.5rem' }),
   },
   {
     key: 'toast',
     title: '12 · Toast loading icon',
     note: 'The icon of a loading toast. One toast shows at a time, so playful loaders with a script on every frame are welcome.',
-    today: today(Spinner),
+    before: before(Spinner),
   },
 ]
 
-/** What a slot compares: today's indicator, then the candidates. */
-export function slotTiles({ key, today }: PlacementSlot): Placement[] {
-  return [today, ...DOT_MATRIX_PLACEMENTS[key]]
+/** What a slot compares: the indicator before the dot matrices, then the candidates. */
+export function slotTiles({ key, before }: PlacementSlot): Placement[] {
+  return [before, ...DOT_MATRIX_PLACEMENTS[key]]
 }
 
-function today(component: Component, props: Record<string, unknown> = {}): Placement {
-  return { label: 'Today', component, props }
+function before(component: Component, props: Record<string, unknown> = {}): Placement {
+  return { label: 'Before', component, props }
 }
 
 function candidate(title: string, sizing: Record<string, number>, recommended?: true): Placement {

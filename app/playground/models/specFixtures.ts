@@ -42,7 +42,7 @@ const FIXTURES: SpecFixture[] = [
     metrics: indices({ intelligence: 61 }),
   },
   {
-    caption: 'Mixed units — arc for percent; icon+figure for the rest (real AA shape)',
+    caption: 'Mixed units — an arc for percent; speed and latency stay out of the strip',
     name: 'mixed-units',
     cutoff: '2026-02-01',
     metrics: [
@@ -52,7 +52,7 @@ const FIXTURES: SpecFixture[] = [
     ],
   },
   {
-    caption: 'Other units — points, Elo and tokens per second',
+    caption: 'Other units only (points, Elo, tokens per second) — nothing renders',
     name: 'units-showcase',
     metrics: [
       metric('benchmark-points', 1240, 'points'),
@@ -73,13 +73,13 @@ const FIXTURES: SpecFixture[] = [
     metrics: [...indices({ intelligence: 58 }), metric('speed-index', 137, 'tokens-per-second')],
   },
   {
-    caption: 'No intelligence-index — every metric still renders as its own arc',
+    caption: 'No intelligence-index — the coding arc stands alone',
     name: 'coder-x',
     cutoff: '2025-11-01',
     metrics: indices({ coding: 79, math: 52 }),
   },
   {
-    caption: 'Many indices (8) — the strip shows only the first four',
+    caption: 'Many indices (8) — other indices stay out of the strip',
     name: 'omni',
     status: 'preview',
     metrics: indices({

@@ -26,6 +26,8 @@ export function useSurfaceFigures({ box, host, streaming, endedAt }: Options) {
   const samples: number[] = []
   let changeTimes: number[] = []
   let lastChangeAt = 0
+  /** The page's own loading is no part of the first run. */
+  let hasStarted = false
 
   function noteChange() {
     lastChangeAt = performance.now()
@@ -38,6 +40,7 @@ export function useSurfaceFigures({ box, host, streaming, endedAt }: Options) {
   }
 
   function countLongTasks(list: PerformanceObserverEntryList) {
+    if (!hasStarted) return
     for (const { duration } of list.getEntries()) {
       figures.longTasks++
       figures.longTaskMs += Math.round(duration)
@@ -71,7 +74,9 @@ export function useSurfaceFigures({ box, host, streaming, endedAt }: Options) {
       figures.tailMs = null
       if (end !== null) return tailCheck.resume()
       tailCheck.pause()
-      if (isStreaming) sampler.resume()
+      if (!isStreaming) return
+      hasStarted = true
+      sampler.resume()
     },
     { immediate: true },
   )
