@@ -66,7 +66,7 @@ const TEXTS: [string, string][] = [
   same('Now $19 (was $29) + 10$'),
   same("Set $files=$(ls) and echo '$a','$b'"),
   same('قیمت 5$، و دیگری 10$ است.'),
-  same('از $۵ تا $۱۰، یا ۲۰$ و ۳۰$.'),
+  ['از $۵ تا $۱۰، یا ۲۰$ و ۳۰$.', 'از <span>$۵</span> تا <span>$۱۰</span>، یا ۲۰$ و ۳۰$.'],
   ['A $5 ticket ($n$ people)', 'A $5 ticket (⟨n⟩ people)'],
   same('$HOME/$USER, $PATH:$HOME/bin and $(pwd)/$(date).'),
   same('From $5-$10, $5/month or 50$, US$ 5 and CA$ 7.'),
@@ -93,7 +93,7 @@ const TEXTS: [string, string][] = [
     'これは==大切==で**太字*斜体*です**ね',
     'これは<mark>大切</mark>で<strong>太字<em>斜体</em>です</strong>ね',
   ],
-  same('نام_فایل_من و 2 * 3 * 4'),
+  ['نام_فایل_من و 2 * 3 * 4', 'نام_فایل_من و <span>2 * 3 * 4</span>'],
   // Addresses.
   [
     'ببین https://a.example/x، و www.b.example؟',
@@ -150,7 +150,7 @@ function draw(blocks: Block[]): string {
   return blocks
     .map(drawBlock)
     .join(' ¶ ')
-    .replace(/ (dir|class|target|rel|type|loading|disabled|checked)="[^"]*"/g, '')
+    .replace(/ (dir|lang|class|target|rel|type|loading|disabled|checked)="[^"]*"/g, '')
     .replace(/<\/?p>/g, '')
     .replace(/href="([^"]*)"/g, '$1')
 }

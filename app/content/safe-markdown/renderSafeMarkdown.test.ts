@@ -20,13 +20,13 @@ test.each([
   ['![the `main` *loop*](x)', '<p>the main loop</p>\n'],
   [
     '2024-05-12 دما -5% و +98 21 8888 1234',
-    '<p><span class="latin-name">2024-05-12</span> دما <span class="latin-name">-5%</span> و <span class="latin-name">+98 21 8888 1234</span></p>\n',
+    '<p><span class="ltr-run">2024-05-12</span> دما <span class="ltr-run">-5%</span> و <span class="ltr-run">+98 21 8888 1234</span></p>\n',
   ],
   [
     'An English text\n\nبا یک بند فارسی دربارهٔ React',
     '<p>An English text</p>\n<p dir="rtl">با یک بند فارسی دربارهٔ React</p>\n',
   ],
-  ['با C++ بنویس', '<p>با <span class="latin-name">C++</span> بنویس</p>\n'],
+  ['با C++ بنویس', '<p>با <span class="ltr-run">C++</span> بنویس</p>\n'],
   ['[1]: https://a.b', `<p>[1]: <a href="https://a.b" ${anchor}>https://a.b</a></p>\n`],
   ['one\ntwo', '<p>one<br>\ntwo</p>\n'],
   ['~~old~~ and run main.py', '<p><s>old</s> and run main.py</p>\n'],

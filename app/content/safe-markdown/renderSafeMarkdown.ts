@@ -1,11 +1,11 @@
 import type Token from 'markdown-it/lib/token.mjs'
+import { splitLongWords } from '@/ui/text/longWords'
+import { splitRuns } from '@/ui/text/splitRuns'
+import { RIGHT_TO_LEFT, textDirection } from '@/ui/text/textDirection'
 import { wordsIn } from '../markdown/drawing/wordsIn'
-import { splitAtLatinNames } from '../markdown/latinNames'
 import { linkTarget } from '../markdown/linkTarget'
-import { splitLongWords } from '../markdown/longWords'
 import { createParser } from '../markdown/syntax/parser'
 import { plainText } from '../markdown/syntax/plainText'
-import { RIGHT_TO_LEFT, textDirection } from '../markdown/textDirection'
 
 const parser = createParser({ html: true })
 const { escapeHtml } = parser.utils
@@ -17,11 +17,11 @@ rules.image = (tokens, index) => escapeText(plainText(tokens[index]!.children ??
 
 rules.text = (tokens, index, _options, { hasRightToLeft }) => {
   const { content } = tokens[index]!
-  return (hasRightToLeft ? splitAtLatinNames(content) : [content])
-    .map((piece, at) =>
-      at % 2
-        ? `<span class="latin-name">${escapeHtml(piece)}</span>`
-        : splitLongWords(piece).map(escapeHtml).join('<wbr>'),
+  return (hasRightToLeft ? splitRuns(content) : [{ text: content }])
+    .map((run) =>
+      run.class
+        ? `<span class="${run.class}">${escapeHtml(run.text)}</span>`
+        : splitLongWords(run.text).map(escapeHtml).join('<wbr>'),
     )
     .join('')
 }

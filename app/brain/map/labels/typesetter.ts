@@ -1,5 +1,5 @@
 import { useMemoize } from '@vueuse/core'
-import { textDirection } from '@/content/markdown/textDirection'
+import { textDirection } from '@/ui/text/textDirection'
 import type { BrainViewNode } from '../graphView'
 import type { BrainGraphTuning } from '../tuning'
 import { brainLabelFontSize } from './labelSizes'

@@ -1,6 +1,6 @@
 import { computed, defineComponent, type FunctionalComponent, h, onErrorCaptured, shallowRef } from 'vue'
+import { type Direction, textDirection } from '@/ui/text/textDirection'
 import type { AnswerBlock as Block, Piece } from '../reading/parseBlocks'
-import { type Direction, textDirection } from '../textDirection'
 import { toBatches } from '../toBatches'
 import { type Look, renderSource, renderTokens } from './renderTokens'
 import { openingWords } from './wordsIn'
@@ -33,7 +33,9 @@ const BlockContent = defineComponent(
     return () => {
       const { block, isGrowing: _, ...look } = props
       const isTable = block.tokens[0]!.type === 'table_open'
-      const direction = isTable ? textDirection(openingWords([block]), look.direction, true) : undefined
+      const direction = block.rows.length
+        ? textDirection(openingWords([block]), look.direction, true)
+        : undefined
       const rowLook = { ...look, isLoose: block.isLoose, around: direction ?? look.direction }
       const nodes = runs.value.map((rows) => h(RowRun, { ...rowLook, rows, isTable }))
       const body = nodes.length ? { nodes, direction } : undefined

@@ -1,14 +1,14 @@
 import type Token from 'markdown-it/lib/token.mjs'
 import { h, type VNodeArrayChildren, withDirectives } from 'vue'
+import { withWordBreaks } from '@/ui/text/longWords'
+import { splitRuns } from '@/ui/text/splitRuns'
+import { type Direction, languageOf, RIGHT_TO_LEFT, textDirection } from '@/ui/text/textDirection'
 import CodeBlock from '../../code/CodeBlock.vue'
 import DiagramBlock from '../../diagram/DiagramBlock.vue'
 import FormulaView from '../formulas/FormulaView.vue'
-import { splitAtLatinNames } from '../latinNames'
 import { isWebAddress, linkTarget } from '../linkTarget'
-import { withWordBreaks } from '../longWords'
 import { PENDING_ADDRESS } from '../reading/closeInlineMarks'
 import { plainText } from '../syntax/plainText'
-import { type Direction, textDirection } from '../textDirection'
 import { vScrollFocus } from './scrollFocus'
 import { isStoredPicture } from './storedPicture'
 import TableFrame from './TableFrame.vue'
@@ -40,6 +40,8 @@ interface Surroundings {
   /** The direction of the nearest element that has one. */
   direction?: Direction
   isInLink?: boolean
+  /** In lists and tables all texts stand on one side, each in its own direction. */
+  isOnOneSide?: boolean
 }
 
 type Attributes = Record<string, unknown> & { dir?: Direction }
@@ -63,11 +65,18 @@ export function renderTokens(
   tokens.forEach((token, index) => {
     const parent = opened.at(-1)!
     if (token.nesting === 1) {
-      const attributes = attributesOf(tokens, index, look)
-      if (index === 0 && body?.direction) attributes.dir = body.direction
-      const direction = attributes.dir ?? parent.around.direction
-      const isInLink = parent.around.isInLink || token.type === 'link_open'
-      opened.push({ token, attributes, children: [], around: { direction, isInLink } })
+      const attributes = attributesOf(tokens, index, look, parent.around)
+      if (index === 0 && body?.direction) Object.assign(attributes, inDirection(body.direction))
+      opened.push({
+        token,
+        attributes,
+        children: [],
+        around: {
+          direction: attributes.dir ?? parent.around.direction,
+          isInLink: parent.around.isInLink || token.type === 'link_open',
+          isOnOneSide: parent.around.isOnOneSide || /^(?:list_item|t[hd])_open$/.test(token.type),
+        },
+      })
     } else if (token.nesting === -1) {
       opened.pop()
       if (body && opened.length === 1) append(parent.children, body.nodes)
@@ -120,7 +129,7 @@ const isUnwrapped = (token: Token, look: Look) => token.hidden && !(look.isLoose
 function renderLeaf(token: Token, look: Look, around: Surroundings): VNodeArrayChildren {
   switch (token.type) {
     case 'inline':
-      return renderTokens(token.children ?? [], look, around)
+      return renderInline(token, look, around)
     case 'text':
       return renderText(token.content, look, around)
     case 'softbreak':
@@ -149,11 +158,22 @@ function renderLeaf(token: Token, look: Look, around: Surroundings): VNodeArrayC
   }
 }
 
+function renderInline(token: Token, look: Look, around: Surroundings): VNodeArrayChildren {
+  const tokens = token.children ?? []
+  const direction = around.isOnOneSide ? textDirection(wordsIn([token]), around.direction) : undefined
+  if (!around.direction || !direction || direction === around.direction) {
+    return renderTokens(tokens, look, around)
+  }
+  const start = tokens[0]!.type === 'task' ? 1 : 0
+  const text = renderTokens(tokens.slice(start), look, { ...around, direction })
+  return [...renderTokens(tokens.slice(0, start), look, around), h('bdi', inDirection(direction), text)]
+}
+
 function renderText(text: string, look: Look, { direction }: Surroundings): VNodeArrayChildren {
-  const pieces = direction === 'rtl' ? splitAtLatinNames(text) : [text]
-  return pieces.flatMap((piece, index): VNodeArrayChildren => {
-    if (index % 2) return [h('span', { class: 'latin-name' }, piece)]
-    return withWordBreaks(piece, (words) => renderWords(words, look))
+  const runs = direction === 'rtl' ? splitRuns(text) : [{ text }]
+  return runs.flatMap((run): VNodeArrayChildren => {
+    if (run.class) return [h('span', { class: run.class }, run.text)]
+    return withWordBreaks(run.text, (words) => renderWords(words, look))
   })
 }
 
@@ -186,19 +206,34 @@ function renderPicture(token: Token, { isInLink }: Surroundings) {
 const link = (href: string, attributes: Attributes, children: VNodeArrayChildren | string) =>
   h('a', { href, ...attributes, target: '_blank', rel: 'noopener noreferrer' }, children)
 
-function attributesOf(tokens: readonly Token[], index: number, look: Look): Attributes {
+const inDirection = (dir?: Direction) => ({ dir, lang: dir && languageOf(dir) })
+
+function attributesOf(
+  tokens: readonly Token[],
+  index: number,
+  look: Look,
+  { direction, isOnOneSide }: Surroundings,
+): Attributes {
   const token = tokens[index]!
-  const directionOf = (isPart: boolean) =>
-    textDirection(wordsIn(tokensWithin(tokens, index)), look.direction, isPart || look.isGrowing)
+  const ownDirection = (isPart: boolean) => {
+    if (isOnOneSide) return {}
+    const words = wordsIn(tokensWithin(tokens, index))
+    return inDirection(textDirection(words, look.direction, isPart || look.isGrowing))
+  }
   switch (token.type) {
     case 'paragraph_open':
-      return isUnwrapped(token, look) ? {} : { dir: directionOf(token.level > 0) }
+      return isUnwrapped(token, look) ? {} : ownDirection(token.level > 0)
     case 'list_item_open':
-      return { class: token.attrGet('class'), dir: directionOf(true) }
+      return { class: token.attrGet('class') }
     case 'heading_open':
     case 'blockquote_open':
     case 'table_open':
-      return { dir: directionOf(true) }
+      return ownDirection(true)
+    case 'strong_open':
+    case 'em_open':
+      return direction === 'rtl' && isLatinSentence(plainText([...tokensWithin(tokens, index)]))
+        ? { class: 'ltr-run' }
+        : {}
     case 'ordered_list_open':
       return { start: token.attrGet('start') }
     case 'th_open':
@@ -211,6 +246,9 @@ function attributesOf(tokens: readonly Token[], index: number, look: Look): Attr
       return {}
   }
 }
+
+/** Its last mark belongs to it, as in "**Good morning!**". */
+const isLatinSentence = (text: string) => /[a-z][.!…]+$/i.test(text) && !RIGHT_TO_LEFT.test(text)
 
 function* tokensWithin(tokens: readonly Token[], open: number) {
   for (let at = open + 1; at < tokens.length && tokens[at]!.level > tokens[open]!.level; at++)

@@ -1,0 +1,30 @@
+import { type FunctionalComponent, h, type VNodeArrayChildren } from 'vue'
+import { useLocale } from '@/foundation/i18n/i18n'
+import { withWordBreaks } from './longWords'
+import { splitLine, splitRuns, type TextRun } from './splitRuns'
+import { languageOf, textDirection } from './textDirection'
+
+interface TextProps {
+  text?: string | null
+}
+
+/** A short text that people or models wrote: a name, a title, a preview. */
+export const MixedText: FunctionalComponent<TextProps> = ({ text }) => {
+  const around = interfaceDirection()
+  const dir = textDirection(text ?? '', around) ?? around
+  const runs = dir === 'rtl' ? splitRuns(text ?? '') : [{ text: text ?? '' }]
+  return h('bdi', { dir, lang: languageOf(dir) }, runs.flatMap(renderRun))
+}
+MixedText.props = ['text']
+
+/** A longer text, for an element with `unicode-bidi: plaintext`: each line has its own direction. */
+export const MixedLines: FunctionalComponent<TextProps> = ({ text }) => {
+  const around = interfaceDirection()
+  return (text ?? '').split(/(?=\n)/).flatMap((line) => splitLine(line, around).flatMap(renderRun))
+}
+MixedLines.props = ['text']
+
+const interfaceDirection = () => useLocale().locale.value.dir
+
+const renderRun = (run: TextRun): VNodeArrayChildren =>
+  run.class ? [h('span', { class: run.class }, withWordBreaks(run.text))] : withWordBreaks(run.text)

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { splitRuns } from './splitRuns'
+
+/** With what is kept together in brackets. */
+const show = (text: string) =>
+  splitRuns(text)
+    .map((run) => (run.class ? `[${run.text}]` : run.text))
+    .join('')
+
+test.each([
+  // Groups of digits, in all three scripts.
+  'کارت [6037 9911 2233 4455] و [۶۰۳۷ ۹۹۱۱ ۲۲۳۳ ۴۴۵۵]',
+  'کارت [6037 99]',
+  'تلفن [0912 345 6789] یا [021-8888-1234]. [(021) 8888 1234]، [+98 21 8888 1234]',
+  'از [2024-05-12] تا [2024-05-13 14:30] و [2024/05/12 14:30]',
+  'سن 18 - 25 سال، سال‌های 2020-2024 و 1 2 3',
+  // Sums.
+  'پاسخ [12 - 5 = 7] و [100 - 20 / 4 = ?] و [(12 + 5) × 2 = ۳۴] است',
+  'تا ۱۴۰۳/۰۲/۱۵، 1/2 لیوان',
+  // Quantities.
+  'حجم [42 KB]، [3.5 GHz]، [120 km/h] و [25 °C] در [12 May] 2024، ساعت [10:30 AM]',
+  'از 3 API و 2024 React با 4K',
+  '[-5%] تا 50% با [$9.99] و [>= 3]',
+  // Addresses and names whose signs stand at an end.
+  'به [https://example.com/a?b=1]، [~/notes/] و [7@example].com',
+  'زبان [C++] و [C#] با [.NET]، [print()] و [--force]',
+  'نسخهٔ [1.2.3-beta] و [2024-report].pdf',
+  // Latin questions and quotes.
+  'یعنی How are [you?] «Thank [you.]» نه React!',
+])('%s', (text) => expect(show(text.replace(/[[\]]/g, ''))).toBe(text))
+
+test('a text with too many of them stays whole', () => {
+  expect(splitRuns('-5 '.repeat(1000))).toHaveLength(1)
+})
