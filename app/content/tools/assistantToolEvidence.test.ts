@@ -90,7 +90,14 @@ it('finds the subject and the emoji while the arguments type out', () => {
 })
 
 it('formats numbers and JSON for people', () => {
-  expect([0.91, 1, 87, null, Number.NaN].map(formatSimilarity)).toEqual(['91%', '100%', '87%', null, null])
+  expect([0.91, 1, 87, null, Number.NaN].map((value) => formatSimilarity(value))).toEqual([
+    '91%',
+    '100%',
+    '87%',
+    null,
+    null,
+  ])
+  expect(formatSimilarity(0.5, 'fa')).toBe('۵۰٪')
   expect(prettyToolJson('{"a":1}')).toBe('{\n  "a": 1\n}')
   expect(prettyToolJson('plain')).toBe('plain')
   expect(prettyToolJson('')).toBeNull()

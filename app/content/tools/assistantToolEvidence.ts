@@ -1,4 +1,5 @@
 import { isReactionEmoji, REACTION_TOOL_NAME } from '@api/reactions'
+import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
 import { type DisplayToolState, isToolBusy, type ToolCall } from '../timeline/contentSegments'
 import { firstText, isRecord } from '../timeline/partFields'
 import { unwrapToolOutput } from './toolOutput'
@@ -110,9 +111,10 @@ export function isExpandableEvidence({ kind }: ToolEvidence): boolean {
 }
 
 /** Services send both fractions and percents. */
-export function formatSimilarity(value: number | null | undefined): string | null {
+export function formatSimilarity(value: number | null | undefined, locale = 'en'): string | null {
   if (value == null || !Number.isFinite(value)) return null
-  return `${Math.round(value <= 1 ? value * 100 : value)}%`
+  const fraction = value <= 1 ? value : value / 100
+  return fraction.toLocaleString(resolveNumberLocale(locale), { style: 'percent' })
 }
 
 export function prettyToolJson(value: unknown): string | null {

@@ -1,3 +1,4 @@
+import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
 import type { ConversationRow } from '@/server-state/conversations/provisionalRows'
 
 export interface ConversationGroup {
@@ -37,7 +38,10 @@ export function groupConversations(
     { key: 'lastweek', since: daysAgo(7) },
     { key: 'last30days', since: daysAgo(30) },
   ]
-  const dayOfMonth = new Intl.DateTimeFormat(`${language}-u-nu-latn`, { day: 'numeric' })
+  const dayOfMonth = new Intl.DateTimeFormat(resolveNumberLocale(language), {
+    day: 'numeric',
+    numberingSystem: 'latn',
+  })
   const monthOf = (time: number) => {
     const date = new Date(time)
     const day = Number(dayOfMonth.formatToParts(date).find(({ type }) => type === 'day')!.value)

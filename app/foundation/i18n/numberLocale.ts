@@ -11,6 +11,12 @@ export function useNumberLocale() {
   return {
     formatNumber: (value: number, options?: Intl.NumberFormatOptions) =>
       value.toLocaleString(resolveNumberLocale(code.value), options),
+    /** In the calendar of the language. */
+    formatYear(date: Date) {
+      const format = new Intl.DateTimeFormat(resolveNumberLocale(code.value), { year: 'numeric' })
+      // Japanese adds a word.
+      return format.formatToParts(date).find(({ type }) => type === 'year')?.value
+    },
     formatTime: (isoTime: string) => {
       const time = new Date(isoTime)
       if (Number.isNaN(time.getTime())) return ''

@@ -58,7 +58,7 @@ export const DESKTOP_BUILDS: DesktopBuild[] = [
   {
     id: 'linux-appimage',
     platform: 'linux',
-    shortName: 'AppImage',
+    shortName: 'Linux',
     format: 'AppImage',
     filePattern: 'Zorvan-<version>-x86_64.AppImage',
     requirements: ['linux-64bit', 'fuse', 'ram'],

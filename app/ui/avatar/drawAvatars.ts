@@ -17,10 +17,15 @@ export const drawPerson = (seed: string, pace: AvatarPace) =>
     return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(withBlinking(still, pace))}`
   })
 
+/** Two initials of the Arabic script join into a word, some of them rude; two of the East Asian ones are too wide. */
+const ONE_INITIAL =
+  /[\p{Script=Arabic}\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u
+
 export const drawWorkspace = (name: string) =>
-  once(`workspace ${name}`, () =>
-    new Avatar(initialsStyle, { seed: name, backgroundColorFill: 'solid' }).toDataUri(),
-  )
+  once(`workspace ${name}`, () => {
+    const lettersVariant = ONE_INITIAL.test(name) ? 'single' : 'double'
+    return new Avatar(initialsStyle, { seed: name, backgroundColorFill: 'solid', lettersVariant }).toDataUri()
+  })
 
 /** A drawing takes milliseconds and is the same for every row that shows the person. */
 function once(key: string, draw: () => string): string {

@@ -21,10 +21,14 @@ export const INITIAL_SORTING: Record<UsageView, UsageSorting | null> = {
 }
 
 /** One row per record, the newest first, or one per feature with its sum. */
-export function usageRows(records: UsageRecord[], view: UsageView, unknownName: string): UsageTableRow[] {
+export function usageRows(
+  records: UsageRecord[],
+  view: UsageView,
+  nameOf: (featureName: string) => string,
+): UsageTableRow[] {
   const rows = records.map((record) => ({
     key: record.id,
-    featureName: (typeof record.featureName === 'string' && record.featureName.trim()) || unknownName,
+    featureName: nameOf(typeof record.featureName === 'string' ? record.featureName.trim() : ''),
     usedStars: starsOf(record),
     createdAt: record.createdAt,
   }))
