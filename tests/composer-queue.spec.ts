@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { addColleague, holdBack, signedInPerson } from './localService'
+import { addColleague, apiOf, holdBack, signedInPerson } from './localService'
 
 const field = (page: Page) => page.getByRole('textbox')
 const queue = (page: Page) => page.getByRole('list', { name: 'Queued messages' }).getByRole('listitem')
@@ -71,6 +71,35 @@ test('a comment written before a new conversation has its id goes into that conv
   release()
   await expect(questions(page)).toHaveText([/first/, /second/], { timeout: 20_000 })
   await expect(page.getByRole('img', { name: 'A comment for members; no model answers it' })).toHaveCount(1)
+})
+
+test('a queued question that its model may no longer answer goes out with the next model, in its turn', async ({
+  page,
+}) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await expect(field(page)).toBeFocused()
+  const pick = async (name: string) => {
+    await page.getByRole('button', { name: /^Choose a model/ }).click()
+    await page.getByRole('button', { name, exact: true }).click()
+  }
+  await pick('Cedar Pro')
+  await ask(page, 'first demo:slow')
+  const stop = page.getByRole('button', { name: 'Stop the answer' })
+  await expect(stop).toBeVisible()
+  await ask(page, 'second')
+
+  const api = apiOf(page)
+  const [workspace] = await api.getAllWorkspaces()
+  const elm = (await api.getAllModelsHttp()).find(({ displayName }) => displayName === 'Elm Chat')!
+  await api.updateWorkspace(workspace!.id, { whiteList: [elm.id] })
+  await expect(page.getByText('Cedar Pro isn’t allowed')).toBeVisible()
+  await stop.click()
+  await expect(page.getByText('Not sent. Choose another model')).toBeVisible()
+  await expect(queue(page)).toHaveCount(1)
+  await pick('Elm Chat')
+  await ask(page, 'third')
+  await expect(questions(page)).toHaveText([/first/, /second/, /third/], { timeout: 20_000 })
 })
 
 test('a queued question keeps its files when only the model that it mentions takes them', async ({

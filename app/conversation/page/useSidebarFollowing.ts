@@ -11,7 +11,8 @@ export function useSidebarFollowing(conversation: () => Conversation | undefined
     () => conversation()?.id,
     () => {
       const opened = conversation()
-      if (!opened) return
+      // Those of the laboratory belong to no workspace.
+      if (!opened?.workspaceId) return
       const { workspaceId, parentId } = opened
       if (workspaceId !== currentWorkspaceId.value) setSelectedWorkspaceId(workspaceId)
       const folderId = parentId === workspaceId ? null : parentId

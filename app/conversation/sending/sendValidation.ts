@@ -37,6 +37,7 @@ export interface SendInput extends AccessRules {
   /** Whether the open conversation's record is loaded. */
   conversationAvailable: boolean
   workspaceId: string | null | undefined
+  workspacesLoaded: boolean
   folderId: string | null
   selectedModel: AskableModel | null
   availableModels: readonly AskableModel[]
@@ -74,7 +75,7 @@ export function validateSend(
   if (!content) return refuse('empty-content')
   if (content.length > MESSAGE_CHARACTER_LIMIT) return refuse('content-too-long')
   if (conversationId && !input.conversationAvailable) return refuse('conversation-unavailable')
-  if (!workspaceId) return refuse('missing-workspace')
+  if (!workspaceId) return refuse(input.workspacesLoaded ? 'missing-workspace' : 'workspace-unavailable')
 
   const attachments = submission.attachments.map((attachment) => ({
     ...attachment,

@@ -8,6 +8,7 @@ import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useStopStreamMutation } from '@/server-state/messages/messageMutations'
+import { waitsForAnswer } from '@/server-state/sending/sendLifecycle'
 import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
@@ -20,9 +21,6 @@ interface ChatSendOptions {
   /** The open conversation's record, once it is loaded. */
   conversation: MaybeRefOrGetter<Conversation | null | undefined>
 }
-
-/** A service that keeps refusing what looks idle from here isn't asked for ever. */
-const MAX_BUSY_ATTEMPTS = 3
 
 /** Sending and stopping in the chat page. */
 export function useChatSend({ conversation }: ChatSendOptions) {
@@ -52,6 +50,10 @@ export function useChatSend({ conversation }: ChatSendOptions) {
   })
   const { sendAccessFor } = useModelAccess(workspaceId)
 
+  const allowedModelIds = computed(
+    () => workspaces.value?.find(({ id }) => id === workspaceId.value)?.whiteList ?? null,
+  )
+
   /** True when the message is on its way. `accept` is called at once, so that the composer can clear itself. */
   function submit(submission: SubmittedMessage, accept: () => void): boolean {
     const validation = validateSend({
@@ -62,7 +64,8 @@ export function useChatSend({ conversation }: ChatSendOptions) {
       folderId: folderId.value,
       selectedModel: currentModel.value,
       availableModels: allModels.value,
-      workspaceModelIds: workspaces.value?.find(({ id }) => id === workspaceId.value)?.whiteList ?? null,
+      workspacesLoaded: workspaces.value !== undefined,
+      workspaceModelIds: allowedModelIds.value,
       accessFor: sendAccessFor,
       titleFallback: translate('new-conversation'),
     })
@@ -79,23 +82,14 @@ export function useChatSend({ conversation }: ChatSendOptions) {
     return true
   }
 
-  // Another window's question was quicker: this one goes when that answer has ended.
-  const refusedAsBusy = computed(() =>
+  const waiting = computed(() =>
     sending.operations.value.find(
-      ({ failure, snapshot }) =>
-        failure?.code === 'conversation-busy' && snapshot.conversationId === conversationId.value,
+      (operation) => waitsForAnswer(operation) && operation.snapshot.conversationId === conversationId.value,
     ),
   )
-  watch(
-    [() => record.value?.status, () => refusedAsBusy.value?.currentTrackingId],
-    ([status], [previous]) => {
-      const refused = refusedAsBusy.value
-      if (status !== 'IDLE' || !refused) return
-      // The refusal can come after the end of that answer.
-      if (previous !== 'IDLE' || refused.trackingIds.length < MAX_BUSY_ATTEMPTS)
-        sending.retry(refused.localMessageId)
-    },
-  )
+  watch([() => record.value?.status, () => waiting.value?.currentTrackingId], ([status]) => {
+    if (status === 'IDLE' && waiting.value) sending.retry(waiting.value.localMessageId)
+  })
 
   const stoppingId = shallowRef<string | null>(null)
   const isStopping = computed(() => stoppingId.value !== null && stoppingId.value === conversationId.value)
@@ -115,5 +109,13 @@ export function useChatSend({ conversation }: ChatSendOptions) {
     }
   }
 
-  return { ...sending, submit, stop, isStopping }
+  return {
+    ...sending,
+    submit,
+    /** What the person or an owner can change so that a refused question may go. */
+    conditions: () =>
+      [currentModel.value.id, sendAccessFor(currentModel.value), ...(allowedModelIds.value ?? [])].join(),
+    stop,
+    isStopping,
+  }
 }

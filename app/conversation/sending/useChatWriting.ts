@@ -40,6 +40,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   const queue = useMessageSendQueue({
     status,
     isReady: computed(() => detail.value !== undefined && !brainChanges.value),
+    conditions: send.conditions,
     submit: send.submit,
   })
   useAdoptedConversations({
@@ -75,7 +76,9 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   function sendOrEnqueue(submission: ComposerSubmission, accept: () => void) {
     const isAsking = submission.asking || submission.mentions.length > 0
     // A plain message needs no answer to end, but a conversation that it can be sent to.
-    const canGo = status.value === 'idle' || (!isAsking && toCanonicalConversationId(selectedId.value))
+    const canGo = isAsking
+      ? status.value === 'idle' && !queue.items.value.length
+      : status.value === 'idle' || toCanonicalConversationId(selectedId.value)
     if (!canGo) {
       const isQueued = queue.enqueue(submission)
       if (isQueued) accept()

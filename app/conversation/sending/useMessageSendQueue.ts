@@ -1,4 +1,4 @@
-import { computed, type Ref, shallowReactive, watch } from 'vue'
+import { computed, type Ref, shallowReactive, shallowRef, watch } from 'vue'
 import { singleton } from '@/foundation/runtime/singleton'
 import { returnUnsentMessages } from '@/server-state/cache/userScopedState'
 import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
@@ -19,17 +19,17 @@ interface SendQueueOptions {
   status: Readonly<Ref<ComposerStatus>>
   /** Whether the conversation can take a message now. */
   isReady?: Readonly<Ref<boolean>>
+  /** What decides whether a question is refused: when it changes, a refused one is tried again. */
+  conditions: () => unknown
   submit: (submission: QueuedSubmission, accept: () => void) => boolean
 }
 
 /** Questions asked while an answer runs wait here, and go out one at a time when it has ended. */
-export function useMessageSendQueue({ status, isReady, submit }: SendQueueOptions) {
-  const store = singleton('composer-message-queues', createQueueStore)
+export function useMessageSendQueue({ status, isReady, conditions, submit }: SendQueueOptions) {
+  const store = useQueueStore()
   const { uid } = useAuthState()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId } = useSelectedConversation()
-  const queueKey = (workspaceId: string, conversationId: string) => `${workspaceId}:${conversationId}`
-
   const key = computed(() =>
     currentWorkspaceId.value && selectedConversationId.value
       ? queueKey(currentWorkspaceId.value, selectedConversationId.value)
@@ -38,7 +38,7 @@ export function useMessageSendQueue({ status, isReady, submit }: SendQueueOption
   const queue = computed(() => (key.value && store.queues.get(key.value)) || [])
 
   /** Its head was refused; it is asked again only when something has changed. */
-  let blockedKey: string | null = null
+  const blockedKey = shallowRef<string | null>(null)
   let isDraining = false
 
   function change(at: string, apply: (queue: readonly QueuedMessage[]) => readonly QueuedMessage[]) {
@@ -49,7 +49,7 @@ export function useMessageSendQueue({ status, isReady, submit }: SendQueueOption
     // Another conversation may be open by the time the head is sent.
     const at = key.value
     if (!at || status.value !== 'idle' || isReady?.value === false || isDraining) return
-    if (at === blockedKey && !forced) return
+    if (at === blockedKey.value && !forced) return
     const head = store.queues.get(at)?.[0]
     if (!head || head.status === 'sending') return
 
@@ -63,7 +63,7 @@ export function useMessageSendQueue({ status, isReady, submit }: SendQueueOption
     } finally {
       if (isSent) change(at, (items) => items.filter(({ id }) => id !== head.id))
       else setHead('waiting')
-      blockedKey = isSent ? null : at
+      blockedKey.value = isSent ? null : at
       isDraining = false
     }
   }
@@ -71,7 +71,7 @@ export function useMessageSendQueue({ status, isReady, submit }: SendQueueOption
   function edit(apply: (queue: readonly QueuedMessage[]) => readonly QueuedMessage[]) {
     if (!key.value) return false
     change(key.value, apply)
-    blockedKey = null
+    blockedKey.value = null
     drain({ forced: true })
     return true
   }
@@ -84,14 +84,18 @@ export function useMessageSendQueue({ status, isReady, submit }: SendQueueOption
       if (store.ownerUid === owner) return
       store.ownerUid = owner
       store.queues = new Map()
-      blockedKey = null
+      blockedKey.value = null
     },
     { immediate: true, flush: 'sync' },
   )
-  watch([status, () => isReady?.value, key, queue], ([now, , at], [before, , previousKey]) => {
-    if (at !== previousKey || (now === 'idle' && before !== 'idle')) blockedKey = null
-    drain()
-  })
+  watch(
+    [status, () => isReady?.value, key, queue, conditions],
+    ([now, , at, , current], [before, , previousKey, , previous]) => {
+      if (at !== previousKey || (now === 'idle' && before !== 'idle') || current !== previous)
+        blockedKey.value = null
+      drain()
+    },
+  )
   drain()
 
   return {
@@ -103,6 +107,8 @@ export function useMessageSendQueue({ status, isReady, submit }: SendQueueOption
         status: itemStatus,
       })),
     ),
+    /** The first one was refused, and the others wait behind it. */
+    isBlocked: computed(() => key.value !== null && blockedKey.value === key.value),
     enqueue: (submission: QueuedSubmission) =>
       edit((items) => [...items, { id: crypto.randomUUID(), submission, status: 'waiting' }]),
     remove: (id: string) => void edit((items) => items.filter(isKept(id))),
@@ -123,11 +129,23 @@ export function useMessageSendQueue({ status, isReady, submit }: SendQueueOption
       const from = queueKey(workspaceId, provisionalId)
       const to = queueKey(workspaceId, canonicalId)
       store.queues = withAdoptedQueue(store.queues, from, to)
-      if (blockedKey === from) blockedKey = to
+      if (blockedKey.value === from) blockedKey.value = to
       return true
     },
   }
 }
+
+/** The first question that waits in each conversation of the workspace, for the list of conversations. */
+export function useQueuedTexts() {
+  const store = useQueueStore()
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  return (conversationId: string) =>
+    store.queues.get(queueKey(currentWorkspaceId.value ?? '', conversationId))?.[0]?.submission.text
+}
+
+const queueKey = (workspaceId: string, conversationId: string) => `${workspaceId}:${conversationId}`
+
+const useQueueStore = () => singleton('composer-message-queues', createQueueStore)
 
 function createQueueStore() {
   const store = shallowReactive({ queues: new Map() as MessageQueues, ownerUid: '' })

@@ -1,7 +1,7 @@
 import type { ContentPart } from '@api/content'
 import type { Message } from '@api/records'
 import type { ChatMessage } from '../messages/chatMessage'
-import type { SendOperation } from './sendLifecycle'
+import { type SendOperation, waitsForAnswer } from './sendLifecycle'
 import type { SentAttachment } from './sendSnapshot'
 import type { AcknowledgedMessages } from './sendState'
 
@@ -80,7 +80,7 @@ export function buildProvisionalMessage(operation: SendOperation, viewerUid: str
       localMessageId,
       conversationId,
       role: 'USER',
-      status: status === 'FAILED' ? 'FAILED' : 'PENDING',
+      status: status === 'FAILED' && !waitsForAnswer(operation) ? 'FAILED' : 'PENDING',
       content: snapshot.content,
       contentParts: snapshot.attachments.map(attachmentPart),
       tokenCount: null,

@@ -54,6 +54,8 @@ interface Discarded {
 }
 
 const ACKNOWLEDGEMENT_TIMEOUT_MS = 15_000
+/** A service that keeps refusing what looks idle from here isn't asked for ever. */
+const MAX_BUSY_ATTEMPTS = 5
 
 /** Follows every message from the key press until the service acknowledges it. Knows no network and no cache. */
 export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
@@ -313,6 +315,10 @@ export function attemptOf(operation: SendOperation): SendAttempt {
   const { localMessageId, conversationId, currentTrackingId, snapshot } = operation
   return { kind: 'attempt', localMessageId, conversationId, trackingId: currentTrackingId, snapshot }
 }
+
+/** Another window's question was quicker: this one is sent again when that answer has ended. */
+export const waitsForAnswer = ({ failure, trackingIds }: SendOperation) =>
+  failure?.code === 'conversation-busy' && trackingIds.length <= MAX_BUSY_ATTEMPTS
 
 function copy(operation: SendOperation): SendOperation {
   return { ...operation, trackingIds: [...operation.trackingIds] }

@@ -54,6 +54,18 @@ describe('a sent message', () => {
     ])
   })
 
+  test('waits while another answer runs, but is not sent for ever', () => {
+    const { localMessageId } = begin()
+    const isBusy = { kind: 'rejected', code: 'conversation-busy' } as const
+    const statuses = Array.from({ length: 6 }, () => {
+      sends.lifecycle.recordFailure(sends.lifecycle.get(localMessageId)!.currentTrackingId, isBusy)
+      const { status } = transcript([])[0]!
+      sends.lifecycle.requestRetry(localMessageId)
+      return status
+    })
+    expect(statuses).toEqual([...Array(5).fill('PENDING'), 'FAILED'])
+  })
+
   test('whose deletion was confirmed is never restored', () => {
     acknowledge(begin().currentTrackingId)
     const ids = new Set(['question'])
