@@ -395,6 +395,32 @@ test.describe('with a back button', () => {
     await expect(page).toHaveURL(/\/chat$/)
   })
 
+  test('on the first page of a visit, Back closes what is open and then leaves the site', async ({
+    page,
+  }) => {
+    await signedInPerson(page)
+    await page.goto('/en/chat')
+    const drawer = page.locator('.main-sidebar.is-drawer-open')
+    const dialog = page.getByRole('dialog')
+    const back = () => page.evaluate(() => history.back())
+    await expect(drawer).toBeVisible()
+    await back()
+    await expect(drawer).toBeHidden()
+    await page.getByRole('button', { name: /^Choose a model/ }).tap()
+    await expect(dialog).toBeVisible()
+    await back()
+    await expect(dialog).toBeHidden()
+    await expect(page).toHaveURL(/\/chat$/)
+    await page.goBack()
+    await expect(page).toHaveURL('about:blank')
+
+    await page.goto('/en/chat#settings')
+    await expect(dialog).toBeVisible()
+    await back()
+    await expect(dialog).toBeHidden()
+    await expect(page).toHaveURL(/\/chat$/)
+  })
+
   test('Back leaves a page without a sidebar at once', async ({ page }) => {
     await page.goto('/en/auth/sign-in')
     await page.getByRole('link', { name: 'Create an account' }).tap()

@@ -24,6 +24,30 @@ test('the knowledge tab drops an unknown article, and Back and Escape go one ste
   await expect(page.getByRole('dialog')).toBeHidden()
 })
 
+test('Back never opens again what was closed', async ({ page }) => {
+  await page.goto('/en/models')
+  await page.getByRole('link', { name: 'Zorvan' }).first().click()
+  await expect(page).toHaveURL(/\/chat$/)
+  const settings = page.getByRole('dialog')
+  const article = page.getByRole('heading', { name: 'The short answer' })
+  async function openArticle() {
+    await page.keyboard.press('Control+Comma')
+    await settings.getByRole('button', { name: 'Knowledge base' }).click()
+    await settings.getByRole('button', { name: /Context compacted/ }).click()
+    await expect(article).toBeVisible()
+  }
+  await openArticle()
+  await settings.getByRole('button', { name: 'Close' }).click()
+  await expect(settings).toBeHidden()
+  await openArticle()
+  await settings.getByRole('button', { name: 'Knowledge base' }).last().click()
+  await expect(article).toBeHidden()
+  await page.goBack()
+  await expect(settings).toBeHidden()
+  await page.goBack()
+  await expect(page).toHaveURL(/\/models$/)
+})
+
 test.describe('on a Mac', () => {
   test.use({ userAgent: 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7) Chrome/140.0' })
 

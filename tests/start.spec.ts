@@ -74,6 +74,22 @@ test('what was opened without a connection says so, and appears when it is back'
   await expect(page.getByText('You’re offline.')).toBeHidden()
 })
 
+test('a page that can’t be loaded without a connection leaves the open one where it is', async ({
+  page,
+  context,
+}) => {
+  await page.goto('/en/auth/sign-in')
+  await page.getByLabel('E-mail').fill('sara@example.com')
+  await page.waitForLoadState('networkidle')
+  await context.setOffline(true)
+  await page.getByRole('link', { name: 'Create an account' }).click()
+  await expect(page.getByText('This page needs a connection.')).toBeVisible()
+  await expect(page.getByLabel('E-mail')).toHaveValue('sara@example.com')
+  await context.setOffline(false)
+  await page.getByRole('link', { name: 'Create an account' }).click()
+  await expect(page.getByLabel('Repeat password')).toBeVisible()
+})
+
 test('without the address of its service it starts nothing, and says what is missing', async ({ page }) => {
   await page.route('**/auth/sign-in', async (route) => {
     const page = await (await route.fetch()).text()

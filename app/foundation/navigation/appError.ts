@@ -3,6 +3,8 @@ import { shallowRef } from 'vue'
 export interface AppError {
   statusCode?: number
   message?: string
+  /** The page's code waits for a connection. */
+  isOffline?: boolean
 }
 
 const error = shallowRef<AppError | null>(null)

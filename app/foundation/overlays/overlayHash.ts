@@ -8,6 +8,9 @@ export const decodeSegment = (segment: string): string | null => {
   }
 }
 
+/** A hash that names no section of the page opens an overlay. */
+export const namesOverlay = (hash: string) => hash !== '' && !document.getElementById(hash.slice(1))
+
 /** Overlays live in the address's hash; the page beneath, its path and its query stay. */
 export function useOverlayHash() {
   const route: RouteLocationNormalizedLoaded = useRoute()

@@ -6,6 +6,8 @@ import { usePreference } from './preferences'
 export type SidebarStatus = 'OPEN' | 'CLOSE'
 
 const sidebarStatus = ref<SidebarStatus>('OPEN')
+/** Whether the sidebar lies over the page. */
+const isDrawerOpen = ref(false)
 
 /** One sidebar: a docked column on wide windows, a drawer on narrow ones. */
 export function useSidebar() {
@@ -21,6 +23,7 @@ export function useSidebar() {
 
   return {
     sidebarStatus,
+    isDrawerOpen,
     persistedStatus,
     toggleSidebar: () => choose(sidebarStatus.value === 'OPEN' ? 'CLOSE' : 'OPEN'),
     closeSidebar() {

@@ -3,8 +3,10 @@ import { watch } from 'vue'
 import { toast } from 'vue-sonner'
 import { translate } from '@/foundation/i18n/i18n'
 import { missingComponents } from '@/foundation/loading/lateComponent'
+import { unreachedPages } from '@/foundation/loading/reloadOnMissingChunk'
 
 const MISSING_PART_TOAST = 'missing-part'
+const MISSING_PAGE_TOAST = 'missing-page'
 
 /** What somebody opened may not come: without a connection, or because a new version has replaced it. */
 export function useMissingPartToast() {
@@ -20,5 +22,9 @@ export function useMissingPartToast() {
       })
     },
     { immediate: true },
+  )
+  watch(
+    unreachedPages,
+    () => void toast.warning(translate('page-needs-connection'), { id: MISSING_PAGE_TOAST }),
   )
 }
