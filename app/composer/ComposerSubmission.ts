@@ -6,7 +6,7 @@ export interface ComposerMention {
   company: string
 }
 
-interface SubmittedAttachment {
+export interface SubmittedAttachment {
   id: string
   name: string
   mediaType: string

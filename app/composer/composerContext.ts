@@ -1,4 +1,14 @@
-import { computed, type InjectionKey, inject, type MaybeRefOrGetter, provide, ref, toValue, watch } from 'vue'
+import {
+  computed,
+  type InjectionKey,
+  inject,
+  type MaybeRefOrGetter,
+  provide,
+  type Ref,
+  ref,
+  toValue,
+  watch,
+} from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
@@ -6,6 +16,7 @@ import { useSelectedConversation } from '@/server-state/conversations/useSelecte
 import { useAttachmentNotices } from './attachments/useAttachmentNotices'
 import { useComposerAttachments } from './attachments/useComposerAttachments'
 import { useComposerBrain } from './brain/useComposerBrain'
+import type { SubmittedAttachment } from './ComposerSubmission'
 import { useReasoningEffort } from './reasoning/useReasoningEffort'
 import { useWebSearchToggle } from './toolbar/useWebSearchToggle'
 
@@ -19,6 +30,7 @@ export interface ComposerControlBlock {
 }
 
 interface ContextOptions {
+  files: Ref<readonly SubmittedAttachment[]>
   isNew: MaybeRefOrGetter<boolean>
   alwaysAsks: MaybeRefOrGetter<boolean>
   surface: MaybeRefOrGetter<ComposerSurface>
@@ -32,6 +44,7 @@ const KEY: InjectionKey<ComposerContext> = Symbol('composer')
 
 /** What the parts of one composer share. */
 export function createComposerContext({
+  files,
   isNew,
   alwaysAsks,
   surface,
@@ -47,6 +60,7 @@ export function createComposerContext({
   const canChat = computed(() => toValue(surface) === 'chat' && !toValue(isNew) && !toValue(alwaysAsks))
   const effectiveAsking = computed(() => !canChat.value || asking.value)
   const attachments = useComposerAttachments({
+    files,
     model() {
       const name = toValue(attachmentsModelName)
       return (name && allModels.value.find((model) => model.name === name)) || mentionedModel.value

@@ -1,13 +1,20 @@
-import { computed, type MaybeRefOrGetter, nextTick, onScopeDispose, shallowRef, toValue, watch } from 'vue'
+import {
+  computed,
+  type MaybeRefOrGetter,
+  nextTick,
+  onScopeDispose,
+  type Ref,
+  shallowRef,
+  toValue,
+  watch,
+} from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { type SelectableModel, useSelectedModel } from '@/models/selection/useSelectedModel'
 import { onAssetDeleted, useUploadAttachmentMutation } from '@/server-state/assets/assets'
-import { isSameConversation } from '@/server-state/conversations/conversationIds'
-import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useModelDisplay } from '@/server-state/models/useModelDisplay'
-import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { errorText } from '@/ui/errors/errorText'
+import type { SubmittedAttachment } from '../ComposerSubmission'
 import type { ComposerControlBlock } from '../composerContext'
 import { type AttachmentRejection, checkAttachment, partitionAttachments } from './attachmentRules'
 import { createAttachmentUploads } from './attachmentUploads'
@@ -19,6 +26,9 @@ export type AttachmentRejectionReport =
   | { kind: 'refused'; files: { name: string; rejection: AttachmentRejection }[] }
 
 interface ComposerAttachmentsOptions {
+  /** The uploaded files of the draft, which its page keeps; another list is another draft. */
+  files: Ref<readonly SubmittedAttachment[]>
+
   /** Whose rules apply; the current model's unless one is given. */
   model?: MaybeRefOrGetter<SelectableModel | null | undefined>
   /** Why the composer takes no files, whatever the model does. */
@@ -26,13 +36,13 @@ interface ComposerAttachmentsOptions {
   onRejected?: (report: AttachmentRejectionReport, modelName: string) => void
   /** Another model doesn't take what the last one took. */
   onAutoRemoved?: (removed: ComposerAttachment[], modelName: string) => void
+  /** Another draft was opened before these were uploaded. */
+  onInterrupted?: (files: ComposerAttachment[]) => void
 }
 
 /** The files of one composer, held to the rules of the model that will read them. */
 export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   const { currentModel } = useSelectedModel()
-  const { currentWorkspaceId } = useCurrentWorkspace()
-  const { selectedConversationId } = useSelectedConversation()
   const { mutateAsync } = useUploadAttachmentMutation()
   const { modelDisplayName } = useModelDisplay()
   const haptics = useHaptics()
@@ -111,13 +121,28 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   }
   // When another text takes the editor, the model that it mentions is known only after the update.
   watch(constraints, keepAccepted, { flush: 'post' })
+  let reported: readonly SubmittedAttachment[] = []
   watch(
-    [currentWorkspaceId, selectedConversationId],
-    ([workspaceId, next], [previousWorkspaceId, previous]) => {
-      // A workspace that has only become known, or that follows the open conversation, is no move.
-      const hasMoved = previousWorkspaceId !== null && workspaceId !== previousWorkspaceId && next === null
-      if (hasMoved || !isSameConversation(previous, next)) clearAll()
+    options.files,
+    (files) => {
+      if (files === reported) return
+      reported = files
+      const unfinished = draftUploads.items.value.filter(({ status }) => status !== 'ready')
+      draftUploads.keep(files.map((file) => ({ ...file, status: 'ready' })))
+      if (unfinished.length) options.onInterrupted?.(unfinished)
     },
+    { immediate: true },
+  )
+  // At once: a moment later another draft may be open.
+  watch(
+    () => uploadedOf(draftUploads.items.value),
+    (ready) => {
+      if (ready.length === reported.length && ready.every(({ id }, index) => id === reported[index]?.id))
+        return
+      reported = ready
+      options.files.value = ready
+    },
+    { flush: 'sync' },
   )
   onAssetDeleted((id) => {
     draftUploads.remove(id)
@@ -133,13 +158,12 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     constraints,
     modelName,
     block,
-    sendable: computed(() => shown.value.filter(({ status }) => status === 'ready')),
+    sendable: computed(() => uploadedOf(shown.value)),
     /** Some file isn't there yet, or has failed. */
     isBusy: computed(() => shown.value.some(({ status }) => status !== 'ready')),
     addFiles,
     set,
     clear: () => toValue(options.modeBlock) || uploads.value.keep([]),
-    clearAll,
     retry: (id: string) => uploads.value.retry(id),
     /** Shows the files of an edited message; null brings the draft's back. */
     edit(files: readonly ComposerAttachment[] | null) {
@@ -158,5 +182,8 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     },
   }
 }
+
+const uploadedOf = (items: readonly ComposerAttachment[]): SubmittedAttachment[] =>
+  items.filter(({ status }) => status === 'ready').map(({ status: _, error: __, ...file }) => file)
 
 const asTested = ({ type, size }: File) => ({ mediaType: type, sizeBytes: size })

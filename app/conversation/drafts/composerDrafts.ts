@@ -1,3 +1,6 @@
+import type { SubmittedAttachment } from '@/composer/ComposerSubmission'
+import { joinDocuments } from '@/composer/editor/joinDocuments'
+
 /** An editor document: nodes with text, mentions and children. */
 export interface DraftDocument {
   type?: string
@@ -7,15 +10,31 @@ export interface DraftDocument {
   [field: string]: unknown
 }
 
+/** What stands in a composer. */
+export interface Draft {
+  json: DraftDocument | null
+  files: readonly SubmittedAttachment[]
+}
+
+/** Where a draft belongs. */
+export interface DraftPlace {
+  uid: string
+  /** Empty for a new chat whose workspace isn't known, or was lost. */
+  workspaceId: string
+  /** A conversation's id, or the name of a page's new conversation. */
+  key: string
+}
+
 export interface ComposerDraftRecord {
   v: 1
   json: DraftDocument
+  files?: readonly SubmittedAttachment[]
   /** A plain preview. */
   text: string
   updatedAt: number
 }
 
-/** All drafts of all people on this device, by `uid:workspaceId:draftKey`. */
+/** All drafts of all people on this device, by `uid:workspaceId:key`. */
 export type StoredDrafts = Record<string, unknown>
 
 /** The draft of a conversation that doesn't exist yet. */
@@ -25,6 +44,12 @@ const MAX_PREVIEW = 200
 const MAX_DRAFTS = 50
 
 export const draftScope = (uid: string, workspaceId: string) => `${uid}:${workspaceId}:`
+const recordKeyOf = ({ uid, workspaceId, key }: DraftPlace) => draftScope(uid, workspaceId) + key
+
+export function placeOf(recordKey: string): DraftPlace {
+  const [uid = '', workspaceId = '', ...key] = recordKey.split(':')
+  return { uid, workspaceId, key: key.join(':') }
+}
 
 export function isDraftRecord(value: unknown): value is ComposerDraftRecord {
   const record = value as ComposerDraftRecord | null
@@ -59,33 +84,56 @@ export function draftPreview(document: DraftDocument): string {
 const hasMention = (node: DraftDocument): boolean =>
   node.type === 'mention' || !!node.content?.some(hasMention)
 
-export const isEmptyDraftDocument = (document: DraftDocument | null) =>
+const isEmptyDocument = (document: DraftDocument | null) =>
   !document || (!draftPreview(document) && !hasMention(document))
 
-/** The drafts after a write, with at most fifty of this scope; null when nothing changes. */
-export function withDraft(
-  drafts: StoredDrafts,
-  scope: string,
-  draftKey: string,
-  json: DraftDocument | null,
-  now: number,
-): StoredDrafts | null {
-  const key = scope + draftKey
-  const stored = drafts[key]
-  if (!json || isEmptyDraftDocument(json)) return withoutDrafts(drafts, (other) => other === key)
-  if (isDraftRecord(stored) && JSON.stringify(stored.json) === JSON.stringify(json)) return null
-  const record: ComposerDraftRecord = { v: 1, json, text: draftPreview(json), updatedAt: now }
+export const isEmptyDraft = ({ json, files }: Draft) => files.length === 0 && isEmptyDocument(json)
+
+/** One below the other. */
+export const joinDrafts = (first: Draft, second: Draft): Draft => ({
+  json: isEmptyDocument(second.json) ? first.json : joinDocuments(first.json, second.json),
+  files: [...first.files, ...second.files.filter(({ id }) => !first.files.some((file) => file.id === id))],
+})
+
+export function draftAt(drafts: StoredDrafts, place: DraftPlace): Draft {
+  const record = drafts[recordKeyOf(place)]
+  return isDraftRecord(record)
+    ? { json: record.json.content ? record.json : null, files: [...(record.files ?? [])] }
+    : { json: null, files: [] }
+}
+
+/** The drafts after a write, with at most fifty of this workspace; the same object when nothing changes. */
+export function withDraft(drafts: StoredDrafts, place: DraftPlace, draft: Draft, now: number): StoredDrafts {
+  const key = recordKeyOf(place)
+  if (isEmptyDraft(draft)) return withoutDrafts(drafts, (other) => other === key)
+  if (JSON.stringify(draftAt(drafts, place)) === JSON.stringify(draft)) return drafts
+  const json = draft.json ?? { type: 'doc' }
+  const record: ComposerDraftRecord = {
+    v: 1,
+    json,
+    ...(draft.files.length && { files: draft.files }),
+    text: draftPreview(json),
+    updatedAt: now,
+  }
   const written: StoredDrafts = { ...drafts, [key]: record }
   const age = (other: string) => (written[other] as Partial<ComposerDraftRecord> | null)?.updatedAt ?? 0
   const surplus = Object.keys(written)
-    .filter((other) => other.startsWith(scope))
+    .filter((other) => other.startsWith(draftScope(place.uid, place.workspaceId)))
     .sort((a, b) => age(b) - age(a))
     .slice(MAX_DRAFTS)
   for (const other of surplus) delete written[other]
   return written
 }
 
-export function withoutDrafts(drafts: StoredDrafts, isGone: (key: string) => boolean): StoredDrafts | null {
+/** The draft joins the one that is kept in its new place. */
+export function withMovedDraft(drafts: StoredDrafts, from: DraftPlace, to: DraftPlace, now: number) {
+  const moved = draftAt(drafts, from)
+  if (isEmptyDraft(moved)) return drafts
+  const joined = withDraft(drafts, to, joinDrafts(draftAt(drafts, to), moved), now)
+  return withoutDrafts(joined, (key) => key === recordKeyOf(from))
+}
+
+export function withoutDrafts(drafts: StoredDrafts, isGone: (key: string) => boolean): StoredDrafts {
   const kept = Object.entries(drafts).filter(([key]) => !isGone(key))
-  return kept.length === Object.keys(drafts).length ? null : Object.fromEntries(kept)
+  return kept.length === Object.keys(drafts).length ? drafts : Object.fromEntries(kept)
 }

@@ -1,5 +1,4 @@
 import { computed, onScopeDispose, shallowRef } from 'vue'
-import { joinDocuments } from '@/composer/editor/joinDocuments'
 import { deviceStorage } from '@/foundation/preferences/storage'
 import {
   onConversationForgotten,
@@ -7,18 +6,24 @@ import {
   onWorkspaceForgotten,
   type UnsentMessage,
 } from '@/server-state/cache/userScopedState'
+import { isProvisionalConversationId } from '@/server-state/conversations/conversationIds'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useAuthState } from '@/session/state/useAuthState'
 import { hasSignedOut } from '@/session/state/userDeparture'
 import {
   type ComposerDraftRecord,
-  type DraftDocument,
+  type Draft,
+  type DraftPlace,
+  draftAt,
   draftOf,
   draftScope,
   isDraftRecord,
+  joinDrafts,
   NEW_CHAT_DRAFT,
+  placeOf,
   type StoredDrafts,
   withDraft,
+  withMovedDraft,
   withoutDrafts,
 } from './composerDrafts'
 
@@ -31,58 +36,63 @@ interface OpenDraft {
 const STORAGE_KEY = 'ombrix:composer-drafts'
 
 const records = shallowRef<StoredDrafts>(readStored())
+/** False while the storage is full or blocked: then the drafts live in this window. */
+let isStored = true
 const openDrafts = new Set<OpenDraft>()
+/** Conversations that are gone, and whether the person has deleted them. */
+const goneConversations = new Map<string, boolean>()
+
+/** Drafts of conversations that the service hasn't named yet stay in this window. */
+const isProvisional = (recordKey: string) => isProvisionalConversationId(placeOf(recordKey).key)
+/** The next new chat takes up what has lost its place. */
+const toAnyNewChat = ({ uid }: DraftPlace) => ({ uid, workspaceId: '', key: NEW_CHAT_DRAFT })
 
 window.addEventListener('storage', ({ key }) => {
-  if (key === STORAGE_KEY || key === null) records.value = readStored()
+  if (key === STORAGE_KEY || key === null) records.value = readCurrent()
 })
-onMessagesUnsent(takeBack)
-onWorkspaceForgotten(({ uid, workspaceId }) => purgeWorkspaceDrafts(uid, workspaceId))
-onConversationForgotten((conversationId) =>
-  change((drafts) => withoutDrafts(drafts, (key) => key.endsWith(`:${conversationId}`))),
+// Nobody finds a conversation that the service hasn't named after a reload.
+window.addEventListener('pagehide', () =>
+  moveDrafts(isProvisional, (place) => ({ ...place, key: NEW_CHAT_DRAFT })),
 )
+onMessagesUnsent(takeBack)
+onWorkspaceForgotten(({ uid, workspaceId, isOwnDeletion }) => {
+  const scope = draftScope(uid, workspaceId)
+  if (uid && workspaceId) moveDrafts((key) => key.startsWith(scope), isOwnDeletion ? null : toAnyNewChat)
+})
+onConversationForgotten((conversationId, isOwnDeletion) => {
+  goneConversations.set(conversationId, isOwnDeletion)
+  moveDrafts((key) => placeOf(key).key === conversationId, isOwnDeletion ? null : toAnyNewChat)
+})
 
 /** What was written but not sent, per conversation, for the signed-in person and the current workspace. */
 export function useComposerDrafts() {
   const { uid } = useAuthState()
   const { currentWorkspaceId } = useCurrentWorkspace()
-  const scopeOf = (workspaceId: string | null) =>
-    uid.value && workspaceId ? draftScope(uid.value, workspaceId) : null
-
   const scopedDraftMap = computed(() => {
-    const scope = scopeOf(currentWorkspaceId.value)
+    const scope = uid.value && currentWorkspaceId.value && draftScope(uid.value, currentWorkspaceId.value)
     const drafts = new Map<string, ComposerDraftRecord>()
     for (const [key, record] of Object.entries(records.value)) {
       if (scope && key.startsWith(scope) && isDraftRecord(record)) drafts.set(key.slice(scope.length), record)
     }
     return drafts
   })
-
-  function writeDraft(
-    draftKey: string,
-    document: DraftDocument | null,
-    workspaceId = currentWorkspaceId.value,
-  ) {
-    const scope = scopeOf(workspaceId)
-    if (scope) change((drafts) => withDraft(drafts, scope, draftKey, document, Date.now()))
-  }
-
-  return {
-    records,
-    scopedDraftMap,
-    newChatDraft: computed(() => scopedDraftMap.value.get(NEW_CHAT_DRAFT) ?? null),
-    ready: computed(() => scopeOf(currentWorkspaceId.value) !== null),
-    readDraft(draftKey: string, workspaceId = currentWorkspaceId.value): DraftDocument | null {
-      const scope = scopeOf(workspaceId)
-      const record = scope && records.value[scope + draftKey]
-      return isDraftRecord(record) ? record.json : null
-    },
-    writeDraft,
-    clearDraft: (draftKey: string) => writeDraft(draftKey, null),
-  }
+  return { scopedDraftMap }
 }
 
-/** Keeps a composer in step when unsent messages join the stored drafts. */
+export const readDraft = (place: DraftPlace) => draftAt(records.value, place)
+
+/** Also after the session has ended: the draft then waits for its writer, unless they have signed out. */
+export function writeDraft(place: DraftPlace, draft: Draft) {
+  const present = useAuthState().uid.value
+  if (present ? present === place.uid : !hasSignedOut(place.uid))
+    change((drafts) => withDraft(drafts, place, draft, Date.now()))
+}
+
+export function moveDraft(from: DraftPlace, to: DraftPlace) {
+  change((drafts) => withMovedDraft(drafts, from, to, Date.now()))
+}
+
+/** Keeps a composer in step when something joins the stored drafts. */
 export function registerOpenDraft(draft: OpenDraft) {
   openDrafts.add(draft)
   onScopeDispose(() => openDrafts.delete(draft))
@@ -94,32 +104,53 @@ export function keepOnlyDraftsOf(uid: string) {
 
 /** What could not be sent stands in the composer again when its writer is back, above what was written since. */
 function takeBack(uid: string, unsent: readonly UnsentMessage[]) {
-  if (!unsent.length || hasSignedOut(uid)) return
-  for (const draft of openDrafts) draft.flush()
-  for (const { workspaceId, conversationId, content } of unsent.toReversed()) {
-    const scope = draftScope(uid, workspaceId)
-    const draftKey = conversationId ?? NEW_CHAT_DRAFT
-    change((drafts) => {
-      const written = drafts[scope + draftKey]
-      const document = joinDocuments(draftOf(content), isDraftRecord(written) ? written.json : null)
-      return withDraft(drafts, scope, draftKey, document, Date.now())
-    })
+  for (const { workspaceId, conversationId, content, attachments = [] } of unsent.toReversed()) {
+    const place = { uid, workspaceId, key: conversationId ?? NEW_CHAT_DRAFT }
+    returnToDraft(place, { json: draftOf(content), files: attachments })
   }
+}
+
+/** Puts a text above what has been written there since. */
+export function returnToDraft(to: DraftPlace, draft: Draft) {
+  const isThrownAway = goneConversations.get(to.key)
+  if (isThrownAway) return
+  const place = isThrownAway === false ? toAnyNewChat(to) : to
+  besideOpenDrafts(() => {
+    writeDraft(place, joinDrafts(draft, readDraft(place)))
+  })
+}
+
+/** Without a new place they are thrown away. */
+function moveDrafts(
+  isMoved: (recordKey: string) => boolean,
+  newPlaceOf: ((of: DraftPlace) => DraftPlace) | null,
+) {
+  besideOpenDrafts(() => {
+    if (!newPlaceOf) return change((drafts) => withoutDrafts(drafts, isMoved))
+    for (const place of Object.keys(records.value).filter(isMoved).map(placeOf))
+      moveDraft(place, newPlaceOf(place))
+  })
+}
+
+function besideOpenDrafts(work: () => void) {
+  for (const draft of openDrafts) draft.flush()
+  work()
   for (const draft of openDrafts) draft.reload()
 }
 
-export function purgeWorkspaceDrafts(uid: string, workspaceId: string) {
-  const scope = draftScope(uid, workspaceId)
-  if (uid && workspaceId) change((drafts) => withoutDrafts(drafts, (key) => key.startsWith(scope)))
-}
-
 /** Reads again before it writes: another tab may have changed its own drafts since. */
-function change(apply: (drafts: StoredDrafts) => StoredDrafts | null) {
-  const current = readStored() as StoredDrafts
-  const next = apply(current) ?? current
-  if (next !== current) deviceStorage.write(STORAGE_KEY, JSON.stringify(next))
+function change(apply: (drafts: StoredDrafts) => StoredDrafts) {
+  const current = readCurrent()
+  const next = apply(current)
+  if (next !== current)
+    isStored = deviceStorage.write(STORAGE_KEY, JSON.stringify(withoutDrafts(next, isProvisional)))
   records.value = next
 }
+
+const readCurrent = () =>
+  isStored
+    ? { ...readStored(), ...withoutDrafts(records.value, (key) => !isProvisional(key)) }
+    : records.value
 
 function readStored(): StoredDrafts {
   try {

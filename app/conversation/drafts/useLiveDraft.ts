@@ -1,6 +1,5 @@
 import { useDebounceFn, useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
-import { joinDocuments } from '@/composer/editor/joinDocuments'
 import {
   isProvisionalConversationId,
   isSameConversation,
@@ -10,14 +9,9 @@ import { useConversationQuery } from '@/server-state/conversations/conversationQ
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
-import { type DraftDocument, isEmptyDraftDocument, NEW_CHAT_DRAFT } from './composerDrafts'
-import { registerOpenDraft, useComposerDrafts } from './useComposerDrafts'
-
-/** Drafts of conversations that the service hasn't named yet; they can't be found again after a reload. */
-const provisionalDrafts = new Map<string, DraftDocument>()
-
-const copy = (document: DraftDocument | null): DraftDocument | null =>
-  document && JSON.parse(JSON.stringify(document))
+import { useAuthState } from '@/session/state/useAuthState'
+import { type Draft, type DraftPlace, isEmptyDraft, joinDrafts, NEW_CHAT_DRAFT } from './composerDrafts'
+import { moveDraft, readDraft, registerOpenDraft, writeDraft } from './useComposerDrafts'
 
 export const isAdoptedPair = (provisionalId: string, canonicalId: string) =>
   isProvisionalConversationId(provisionalId) &&
@@ -26,91 +20,108 @@ export const isAdoptedPair = (provisionalId: string, canonicalId: string) =>
 
 /** What stands in the composer: each conversation has its own, and none is lost by leaving. */
 export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
-  const drafts = useComposerDrafts()
-  const draftWorkspaceId = useDraftWorkspaceId()
-  const { selectedConversationId } = useSelectedConversation()
-  const liveDraft = shallowRef<DraftDocument | null>(null)
+  const place = useDraftPlace(newDraftKey)
+  const live = shallowRef<Draft>({ json: null, files: [] })
   /** As last read or written: what wasn't changed here must not replace what another tab has written since. */
-  let kept: DraftDocument | null = null
-  const draftKey = () => selectedConversationId.value ?? newDraftKey
+  let kept = live.value
 
-  function read(workspaceId: string | null, key: string) {
-    if (!workspaceId) return null
-    if (isProvisionalConversationId(key)) return copy(provisionalDrafts.get(`${workspaceId}:${key}`) ?? null)
-    return drafts.readDraft(key, workspaceId)
+  const part = <Name extends keyof Draft>(name: Name) =>
+    computed<Draft[Name]>({
+      get: () => live.value[name],
+      set(value) {
+        live.value = { ...live.value, [name]: value }
+      },
+    })
+
+  function show(draft: Draft) {
+    kept = draft
+    live.value = draft
   }
 
-  function write(workspaceId: string | null, key: string, document: DraftDocument | null) {
-    if (!workspaceId) return
-    if (!isProvisionalConversationId(key)) return drafts.writeDraft(key, document, workspaceId)
-    if (isEmptyDraftDocument(document)) provisionalDrafts.delete(`${workspaceId}:${key}`)
-    else provisionalDrafts.set(`${workspaceId}:${key}`, copy(document)!)
+  /** A new chat also takes up what was written before its workspace was known, or in a place that is lost. */
+  function open(at: DraftPlace) {
+    if (at.key === NEW_CHAT_DRAFT && at.workspaceId) moveDraft({ ...at, workspaceId: '' }, at)
+    show(readDraft(at))
   }
 
-  function show(document: DraftDocument | null) {
-    kept = document
-    liveDraft.value = document
-  }
-
-  function flush() {
-    if (!drafts.ready.value || liveDraft.value === kept) return
-    kept = liveDraft.value
-    write(draftWorkspaceId.value, draftKey(), kept)
+  function flush(at = place.value) {
+    if (!at || live.value === kept) return
+    kept = live.value
+    writeDraft(at, kept)
   }
 
   /** The service has named a new conversation; its draft goes along. */
-  function adoptConversationDraft(
-    provisionalId: string,
-    canonicalId: string,
-    workspaceId = draftWorkspaceId.value,
-  ) {
-    if (!workspaceId || !isAdoptedPair(provisionalId, canonicalId)) return false
-    const isOnScreen = draftKey() === provisionalId && draftWorkspaceId.value === workspaceId
-    if (isOnScreen) write(workspaceId, provisionalId, liveDraft.value)
-    const key = `${workspaceId}:${provisionalId}`
-    const carried = provisionalDrafts.get(key)
-    if (carried || isOnScreen) drafts.writeDraft(canonicalId, copy(carried ?? null), workspaceId)
-    provisionalDrafts.delete(key)
+  function adoptConversationDraft(provisionalId: string, canonicalId: string, workspaceId: string) {
+    const { uid, key } = place.value ?? {}
+    if (!uid || !isAdoptedPair(provisionalId, canonicalId)) return false
+    if (key === provisionalId) flush()
+    moveDraft({ uid, workspaceId, key: provisionalId }, { uid, workspaceId, key: canonicalId })
     return true
   }
 
-  watch([draftWorkspaceId, draftKey], ([workspaceId, key], [previousWorkspaceId, previousKey]) => {
-    // Somebody wrote before it was known where: the text goes along, below what was kept there.
-    const isSamePlace = key === previousKey && (!previousWorkspaceId || key !== newDraftKey)
-    if (isSamePlace) {
-      write(previousWorkspaceId, previousKey, null)
-      kept = null
-      liveDraft.value = joinDocuments(read(workspaceId, key), liveDraft.value)
-      return
-    }
-    if (liveDraft.value !== kept) write(previousWorkspaceId, previousKey, liveDraft.value)
-    if (workspaceId === previousWorkspaceId && isAdoptedPair(previousKey, key)) {
-      adoptConversationDraft(previousKey, key, workspaceId)
-    } else {
-      show(read(workspaceId, key))
-    }
-  })
   watch(
-    drafts.ready,
-    (ready) => {
-      if (ready && isEmptyDraftDocument(liveDraft.value)) show(read(draftWorkspaceId.value, draftKey()))
+    place,
+    (next, previous) => {
+      if (!next) return
+      if (!previous) {
+        const typed = live.value
+        open(next)
+        if (!isEmptyDraft(typed)) live.value = joinDrafts(kept, typed)
+        return
+      }
+      if (next.uid === previous.uid && isAdoptedPair(previous.key, next.key)) {
+        moveDraft(previous, next)
+        kept = live.value
+        return writeDraft(next, kept)
+      }
+      flush(previous)
+      // Only its workspace has become known.
+      if (next.uid === previous.uid && next.key === previous.key && next.key !== newDraftKey)
+        moveDraft(previous, next)
+      open(next)
     },
     { immediate: true },
   )
-  watch(liveDraft, useDebounceFn(flush, 400))
+  const flushLater = useDebounceFn(() => flush(), 400, { maxWait: 2000 })
+  // A sent text must not be found again, however soon the page or the session ends.
+  watch(live, ({ json, files }) => void (json || files.length ? flushLater() : flush()))
   useEventListener(document, 'visibilitychange', () => {
     if (document.visibilityState === 'hidden') flush()
   })
-  useEventListener(window, 'pagehide', flush)
+  useEventListener(window, 'pagehide', () => flush())
   registerOpenDraft({
     flush,
     reload() {
-      if (drafts.ready.value) show(read(draftWorkspaceId.value, draftKey()))
+      if (!place.value) return
+      if (isEmptyDraft(live.value)) open(place.value)
+      else show(readDraft(place.value))
     },
   })
-  onScopeDispose(flush)
+  onScopeDispose(() => flush())
 
-  return { liveDraft, ready: drafts.ready, flush, adoptConversationDraft }
+  return {
+    liveDraft: part('json'),
+    liveFiles: part('files'),
+    ready: computed(() => !!place.value?.workspaceId),
+    adoptConversationDraft,
+  }
+}
+
+function useDraftPlace(newDraftKey: string) {
+  const { uid } = useAuthState()
+  const { selectedConversationId } = useSelectedConversation()
+  const workspaceId = useDraftWorkspaceId()
+  return computed<DraftPlace | null>((previous = null) => {
+    const place = {
+      uid: uid.value,
+      workspaceId: workspaceId.value ?? '',
+      key: selectedConversationId.value ?? newDraftKey,
+    }
+    const isSame = place.uid === previous?.uid && place.key === previous.key
+    // When a session ends, what stands in the composer still belongs where it was written.
+    const isUnknown = !place.uid || (isSame && !place.workspaceId)
+    return isUnknown || (isSame && place.workspaceId === previous.workspaceId) ? previous : place
+  })
 }
 
 /** A draft is filed under its conversation's workspace: the switcher changes the current one before it leaves. */

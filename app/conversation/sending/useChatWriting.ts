@@ -32,7 +32,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   const status = computed(() => send.composerStatus(selectedId.value, detail.value?.status))
   const returnToComposer = useComposerAutofocus(composer)
 
-  const { liveDraft, ready: areDraftsReady, adoptConversationDraft } = useLiveDraft()
+  const { liveDraft, liveFiles, ready: areDraftsReady, adoptConversationDraft } = useLiveDraft()
   const brainChanges = useIsMutating(
     () => brainAttachmentMutationFilter(canonicalId.value),
     useService('$queryClient'),
@@ -116,6 +116,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     queue,
     pinnedMessageId,
     written: editing.document,
+    files: liveFiles,
     editedText: editing.text,
     isStopping: send.isStopping,
     submit,

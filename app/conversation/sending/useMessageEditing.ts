@@ -1,7 +1,7 @@
-import { whenever } from '@vueuse/core'
-import { computed, nextTick, type Ref, shallowRef, watch } from 'vue'
+import { useEventListener, whenever } from '@vueuse/core'
+import { computed, nextTick, onScopeDispose, type Ref, shallowRef, watch } from 'vue'
 import type { ComposerAttachment } from '@/composer/attachments/ComposerAttachment'
-import type { ComposerSubmission } from '@/composer/ComposerSubmission'
+import type { ComposerSubmission, SubmittedAttachment } from '@/composer/ComposerSubmission'
 import { joinDocuments } from '@/composer/editor/joinDocuments'
 import { readContent } from '@/composer/editor/readContent'
 import { translate } from '@/foundation/i18n/i18n'
@@ -11,7 +11,8 @@ import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { useAuthState } from '@/session/state/useAuthState'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import type { MessageActions } from '../actions/messageActions'
-import { type DraftDocument, draftOf } from '../drafts/composerDrafts'
+import { type DraftDocument, type DraftPlace, draftOf } from '../drafts/composerDrafts'
+import { returnToDraft } from '../drafts/useComposerDrafts'
 
 interface EditingOptions {
   actions: MessageActions
@@ -21,6 +22,7 @@ interface EditingOptions {
     Ref<{
       focus: (at: 'end') => void
       editAttachments: (files: readonly ComposerAttachment[] | null) => void
+      editedFiles: () => readonly SubmittedAttachment[]
       takeBack: (submission: ComposerSubmission) => unknown
     } | null>
   >
@@ -34,17 +36,35 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
   const { setEditModel } = useSelectedModel()
   const editDocument = shallowRef<DraftDocument | null>(null)
   const text = shallowRef('')
+  const isChanged = () => !!editDocument.value && readContent(editDocument.value).text !== text.value
+  /** Where the question that is being edited stands. */
+  let place: DraftPlace | null = null
 
   watch(editingMessageId, async (messageId) => {
+    if (place && place.key !== actions.conversationId.value) keepCorrection()
     const target = messageId && editTarget(messageId)
     text.value = target ? target.content : ''
     editDocument.value = target ? draftOf(target.content) : null
     setEditModel(target ? target.askFrom : null)
     composer.value?.editAttachments(target ? target.attachments : null)
+    const [workspaceId, key] = [actions.workspaceId.value, actions.conversationId.value]
+    place = target && workspaceId && key ? { uid: uid.value, workspaceId, key } : null
     if (!target) return
     await nextTick()
     composer.value?.focus('end')
   })
+
+  /** Whoever looks elsewhere finds what they have written as that conversation's draft. */
+  function keepCorrection() {
+    if (place && isChanged())
+      returnToDraft(place, { json: editDocument.value, files: composer.value?.editedFiles() ?? [] })
+    place = null
+  }
+  useEventListener(window, 'pagehide', () => {
+    keepCorrection()
+    cancelEditMessage()
+  })
+  onScopeDispose(keepCorrection)
 
   // The question was edited in another window, or went with an earlier one: what was written stays as a draft.
   whenever(
@@ -54,10 +74,9 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
       messages.value.length > 0 &&
       !messages.value.some(({ id }) => id === editingMessageId.value),
     () => {
-      const edited = editDocument.value
-      const isChanged = edited && readContent(edited).text !== text.value
+      const correction = isChanged() ? editDocument.value : null
       cancelEditMessage()
-      if (isChanged) liveDraft.value = joinDocuments(liveDraft.value, edited)
+      if (correction) liveDraft.value = joinDocuments(liveDraft.value, correction)
       toast.error(translate('api.MESSAGE_NOT_FOUND'))
     },
   )

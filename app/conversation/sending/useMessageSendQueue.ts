@@ -1,6 +1,6 @@
 import { computed, type Ref, shallowReactive, shallowRef, watch } from 'vue'
 import { singleton } from '@/foundation/runtime/singleton'
-import { returnUnsentMessages } from '@/server-state/cache/userScopedState'
+import { onConversationForgotten, returnUnsentMessages } from '@/server-state/cache/userScopedState'
 import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import type { ComposerStatus } from '@/server-state/sending/useMessageSendOperations'
@@ -82,8 +82,8 @@ export function useMessageSendQueue({ status, isReady, conditions, submit }: Sen
     uid,
     (owner) => {
       if (store.ownerUid === owner) return
+      store.returnToDrafts()
       store.ownerUid = owner
-      store.queues = new Map()
       blockedKey.value = null
     },
     { immediate: true, flush: 'sync' },
@@ -148,17 +148,31 @@ const queueKey = (workspaceId: string, conversationId: string) => `${workspaceId
 const useQueueStore = () => singleton('composer-message-queues', createQueueStore)
 
 function createQueueStore() {
-  const store = shallowReactive({ queues: new Map() as MessageQueues, ownerUid: '' })
-  // Queues live in memory: when the page goes, their texts wait in the drafts.
-  addEventListener('pagehide', () => {
-    const unsent = [...store.queues].flatMap(([key, queue]) => {
-      const separator = key.indexOf(':')
-      const workspaceId = key.slice(0, separator)
-      const conversationId = toCanonicalConversationId(key.slice(separator + 1))
-      return queue.map(({ submission }) => ({ workspaceId, conversationId, content: submission.text }))
-    })
-    returnUnsentMessages(store.ownerUid, unsent)
-    store.queues = new Map()
+  const store = shallowReactive({
+    queues: new Map() as MessageQueues,
+    ownerUid: '',
+    /** Queues live in memory: when the page, the session or the conversation ends, their texts wait in the drafts. */
+    returnToDrafts(conversationId?: string): void {
+      const returned = [...store.queues.keys()].filter(
+        (key) => !conversationId || key.endsWith(`:${conversationId}`),
+      )
+      const unsent = returned.flatMap((key) => {
+        const separator = key.indexOf(':')
+        const place = {
+          workspaceId: key.slice(0, separator),
+          conversationId: toCanonicalConversationId(key.slice(separator + 1)),
+        }
+        return (store.queues.get(key) ?? []).map(({ submission: { text, attachments } }) => ({
+          ...place,
+          content: text,
+          attachments,
+        }))
+      })
+      for (const key of returned) store.queues = withQueue(store.queues, key, [])
+      returnUnsentMessages(store.ownerUid, unsent)
+    },
   })
+  addEventListener('pagehide', () => store.returnToDrafts())
+  onConversationForgotten(store.returnToDrafts)
   return store
 }

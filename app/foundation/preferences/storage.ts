@@ -7,11 +7,15 @@ const tolerant = (storage: () => Storage) => ({
       return null
     }
   },
+  /** False when it could not be written. */
   write(key: string, text: string | null) {
     try {
       if (text === null) storage().removeItem(key)
       else storage().setItem(key, text)
-    } catch {}
+      return true
+    } catch {
+      return false
+    }
   },
   removeWhere(isGone: (key: string) => boolean) {
     try {

@@ -1,10 +1,11 @@
 import type { Message } from '@api/records'
+import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
 
 export interface LabQuestion {
   prompt: string
   useWebSearch: boolean
-  attachmentIds: readonly string[]
+  attachments: ComposerSubmission['attachments']
 }
 
 /** The fields that both labs' requests share. */
@@ -39,13 +40,13 @@ export interface PendingLabAsk {
 }
 
 export function toRequest({ trackingId, conversationId, question }: PendingLabAsk): LabRequest {
-  const { prompt, useWebSearch, attachmentIds } = question
+  const { prompt, useWebSearch, attachments } = question
   return {
     trackingId,
     prompt,
     useWebSearch,
     ...(conversationId && { conversationId }),
-    ...(attachmentIds.length > 0 && { attachments: [...attachmentIds] }),
+    ...(attachments.length > 0 && { attachments: attachments.map(({ id }) => id) }),
   }
 }
 

@@ -26,14 +26,14 @@ function askOne(shownId: string | null = null, messages?: Message[]) {
   const onAdopted = vi.fn((id: string) => {
     conversationId.value = id
   })
-  const onRefusedLeft = vi.fn()
+  const onUnsentLeft = vi.fn()
   const asks = use(() =>
-    useLabAsk({ historyScope: 'council', conversationId, history, onAdopted, onRefusedLeft }),
+    useLabAsk({ historyScope: 'council', conversationId, history, onAdopted, onUnsentLeft }),
   )
 
   let refuse = (_error: unknown) => {}
   const send = vi.fn((_request: LabRequest) => new Promise((_, reject) => (refuse = reject)))
-  asks.ask({ prompt: PROMPT, useWebSearch: false, attachmentIds: [] }, { askFrom: 'preset', send })
+  asks.ask({ prompt: PROMPT, useWebSearch: false, attachments: [] }, { askFrom: 'preset', send })
   const { trackingId } = send.mock.calls[0]![0]
 
   const steps = {

@@ -28,20 +28,14 @@ interface LabAskOptions {
   history: Readonly<Ref<Message[] | undefined>>
   /** The service has created the conversation of a first question. */
   onAdopted: (conversationId: string) => void
-  /** The page has gone, and with it the questions that the service has refused. */
-  onRefusedLeft: (refused: PendingLabAsk[]) => void
+  /** The page has gone, and with it the questions that the service hasn't confirmed. */
+  onUnsentLeft: (unsent: PendingLabAsk[]) => void
 }
 
 const ACK_TIMEOUT_MS = 15_000
 
 /** Sends questions and keeps each on screen until the service's copy replaces it. Only events acknowledge. */
-export function useLabAsk({
-  historyScope,
-  conversationId,
-  history,
-  onAdopted,
-  onRefusedLeft,
-}: LabAskOptions) {
+export function useLabAsk({ historyScope, conversationId, history, onAdopted, onUnsentLeft }: LabAskOptions) {
   const { uid } = useAuthState()
   const queryClient = useService('$queryClient')
   const persistence = useService('$persistence')
@@ -103,7 +97,7 @@ export function useLabAsk({
       const { message, ...kind } = classifySendError(error, wasOffline)
       const failure = { ...kind, message: (message && explanationOf(error)) ?? '' }
       fail(trackingId, failure)
-      if (hasLeft && uid.value === asker) returnRefused([{ ...pending, failure }])
+      if (hasLeft && uid.value === asker) onUnsentLeft([{ ...pending, failure }])
     })
   }
 
@@ -148,19 +142,16 @@ export function useLabAsk({
   }
   watch(uid, clear, { flush: 'sync' })
 
-  function returnRefused(left: readonly PendingLabAsk[]) {
-    const refused = left.filter(({ failure }) => failure?.kind === 'rejected')
-    if (refused.length) onRefusedLeft(refused)
-  }
-
-  function leave() {
-    returnRefused(asks.value)
+  function leave(isLost: (ask: PendingLabAsk) => boolean) {
+    const unsent = asks.value.filter((pending) => !pending.messageId && isLost(pending))
+    if (unsent.length) onUnsentLeft(unsent)
     clear()
   }
-  useEventListener('pagehide', leave)
+  useEventListener('pagehide', () => leave(() => true))
   onScopeDispose(() => {
     hasLeft = true
-    leave()
+    // Those on their way may still arrive.
+    leave(({ failure }) => failure !== null)
   })
 
   return {

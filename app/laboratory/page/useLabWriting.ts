@@ -32,9 +32,9 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
   const { toast } = useHapticToast()
   const haptics = useHaptics()
   const newDraftKey = `new-${lab.id}`
-  const { liveDraft } = useLiveDraft({ newDraftKey })
+  const { liveDraft, liveFiles } = useLiveDraft({ newDraftKey })
   const { historyScope } = lab.data
-  const asks = useLabAsk({ historyScope, conversationId, history, onAdopted, onRefusedLeft })
+  const asks = useLabAsk({ historyScope, conversationId, history, onAdopted, onUnsentLeft })
 
   /** What was typed while the first question was on its way moves to its conversation. */
   async function onAdopted(id: string) {
@@ -46,13 +46,14 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
   }
 
   /** Their texts wait in the drafts. */
-  function onRefusedLeft(refused: PendingLabAsk[]) {
+  function onUnsentLeft(unsentAsks: PendingLabAsk[]) {
     const workspaceId = currentWorkspaceId.value
     if (!workspaceId) return
-    const unsent = refused.map(({ conversationId: id, question }) => ({
+    const unsent = unsentAsks.map(({ conversationId: id, question }) => ({
       workspaceId,
       conversationId: id ?? newDraftKey,
       content: question.prompt,
+      attachments: question.attachments,
     }))
     returnUnsentMessages(uid.value, unsent)
   }
@@ -74,8 +75,8 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
     return true
   }
 
-  function submit({ text, webSearch, attachmentIds }: ComposerSubmission, accept: () => void) {
-    if (ask({ prompt: text, useWebSearch: webSearch, attachmentIds })) accept()
+  function submit({ text, webSearch, attachments }: ComposerSubmission, accept: () => void) {
+    if (ask({ prompt: text, useWebSearch: webSearch, attachments })) accept()
   }
 
   /** A refusal may have been about the preset or a model, so that retry takes the current choice. */
@@ -119,11 +120,12 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
 
   return {
     written: liveDraft,
+    files: liveFiles,
     status,
     pendingRows: asks.pendingRows,
     withRowKey: asks.withRowKey,
     submit,
-    suggest: (prompt: string) => ask({ prompt, useWebSearch: false, attachmentIds: [] }),
+    suggest: (prompt: string) => ask({ prompt, useWebSearch: false, attachments: [] }),
     stop,
     isStopping: stopStream.isPending,
     requestRetry,

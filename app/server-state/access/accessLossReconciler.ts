@@ -50,6 +50,12 @@ export function createAccessLossReconciler({ queryClient, persistence, leaveConv
   const listedWorkspaces = (uid: string) =>
     queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))?.map(({ id }) => id)
 
+  /** Whoever shares the workspace with nobody has deleted the conversation on another device. */
+  const isAloneIn = (uid: string, workspaceId: string) =>
+    queryClient
+      .getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))
+      ?.some(({ id, members }) => id === workspaceId && members.length === 1) ?? false
+
   /** The list of workspaces decides; without an id, whatever has left it is lost. */
   function handleWorkspaceAccessLost(uid: string, workspaceId?: string) {
     return once(`workspace:${uid}:${workspaceId ?? '*'}`, async () => {
@@ -88,7 +94,12 @@ export function createAccessLossReconciler({ queryClient, persistence, leaveConv
     const sent = useMessageSendState().forgetWorkspace(workspaceId)
     const conversationIds = new Set([...known, ...sent])
     useConversationStreamRuntime().forgetConversations(conversationIds)
-    forgetWorkspaceState({ uid, workspaceId, conversationIds: [...conversationIds] })
+    forgetWorkspaceState({
+      uid,
+      workspaceId,
+      conversationIds: [...conversationIds],
+      isOwnDeletion: isOwnDeletion(workspaceId),
+    })
     clearSelectedWorkspaceIf(workspaceId)
     closeConversation(conversationIds)
   }
@@ -100,7 +111,8 @@ export function createAccessLossReconciler({ queryClient, persistence, leaveConv
       const isOwn = [conversationId, parentId, workspaceId].some(isOwnDeletion)
       await dropConversation(queryClient, persistence, uid, conversationId)
       useConversationStreamRuntime().forgetConversations(new Set([conversationId]))
-      forgetConversationState(conversationId)
+      const isOpen = useSelectedConversation().selectedConversationId.value === conversationId
+      forgetConversationState(conversationId, isOwn || (!isOpen && isAloneIn(uid, workspaceId)))
       const wasOpen = closeConversation(new Set([conversationId]))
       if (wasOpen && !isOwn) tell((board) => board.conversationLost())
     })

@@ -1,25 +1,31 @@
-import type { SendSnapshot } from '../sending/sendSnapshot'
+import type { SendSnapshot, SentAttachment } from '../sending/sendSnapshot'
 
-export type UnsentMessage = Pick<SendSnapshot, 'workspaceId' | 'conversationId' | 'content'>
+export type UnsentMessage = Pick<SendSnapshot, 'workspaceId' | 'conversationId' | 'content'> & {
+  attachments?: readonly (Omit<SentAttachment, 'url'> & { url?: string })[]
+}
 
 export interface ForgottenWorkspace {
   uid: string
   workspaceId: string
   conversationIds: readonly string[]
+  /** The person has deleted or left it; else it was taken from them. */
+  isOwnDeletion: boolean
 }
 
-const conversationListeners = new Set<(conversationId: string) => unknown>()
+type ConversationListener = (conversationId: string, isOwnDeletion: boolean) => unknown
+
+const conversationListeners = new Set<ConversationListener>()
 const workspaceListeners = new Set<(workspace: ForgottenWorkspace) => void>()
 const unsentListeners = new Set<(uid: string, unsent: readonly UnsentMessage[]) => void>()
 
 /** Rooms that keep something about conversations outside the query cache drop it here. */
-export function onConversationForgotten(listener: (conversationId: string) => unknown) {
+export function onConversationForgotten(listener: ConversationListener) {
   conversationListeners.add(listener)
 }
 
 /** Called when a conversation is deleted or lost; does no harm where nothing was kept. */
-export function forgetConversationState(conversationId: string) {
-  for (const listener of conversationListeners) listener(conversationId)
+export function forgetConversationState(conversationId: string, isOwnDeletion: boolean) {
+  for (const listener of conversationListeners) listener(conversationId, isOwnDeletion)
 }
 
 export function onWorkspaceForgotten(listener: (workspace: ForgottenWorkspace) => void) {
@@ -27,7 +33,7 @@ export function onWorkspaceForgotten(listener: (workspace: ForgottenWorkspace) =
 }
 
 export function forgetWorkspaceState(workspace: ForgottenWorkspace) {
-  for (const conversationId of workspace.conversationIds) forgetConversationState(conversationId)
+  for (const id of workspace.conversationIds) forgetConversationState(id, workspace.isOwnDeletion)
   for (const listener of workspaceListeners) listener(workspace)
 }
 

@@ -59,7 +59,7 @@ export function useDeleteConversationMutation() {
       markOwnDeletion(conversationId, anticipateConversationRemoval(queryClient, uid, conversationId)),
     succeed(uid, _, conversationId) {
       deletedRecordsOf(queryClient).add(conversationId)
-      forgetConversationState(conversationId)
+      forgetConversationState(conversationId, true)
       return dropConversation(queryClient, persistence, uid, conversationId)
     },
   })
