@@ -159,11 +159,11 @@ export function pageOf({ page, limit }: { page?: string; limit?: string }, defau
   return { limit: size, page: number, offset: (number - 1) * size }
 }
 
-/** Ends a running answer first, or it would go on writing into nothing. */
+/** A running answer ends without a word once its message is gone. */
 export async function removeConversation(services: Services, row: ConversationRow) {
   const { store, realtime, answers } = services
   const people = audience(store, row)
-  await answers.get(row.id)?.stop()
   store.run('DELETE FROM conversations WHERE id = ?', row.id)
+  await answers.get(row.id)?.stop()
   afterAnswer(() => realtime.tell(people, 'conversation:removed', { conversationId: row.id }))
 }

@@ -56,8 +56,8 @@ interface SingleQuery<Data> extends Description {
 
 interface PagedQuery<Page, PageParam> extends Description, Paging<Page, PageParam> {
   read: (api: OmbrixClient, page: PageParam, call: CallOptions) => Promise<Page>
-  /** Fits the first page, read again, into many known ones, as long as no event was missed. */
-  renew?: (known: InfiniteData<Page, PageParam>, first: Page) => InfiniteData<Page, PageParam>
+  /** Fits the first page, read again, into many known ones, as long as no event was missed. Undefined: it can't. */
+  renew?: (known: InfiniteData<Page, PageParam>, first: Page) => InfiniteData<Page, PageParam> | undefined
 }
 
 /**
@@ -103,10 +103,11 @@ export function usePrivatePages<Page, PageParam>(
           const withNextPage = !!state.fetchMeta?.fetchMore
           if (!known || (known.pages.length < 2 && !withNextPage)) return undefined
           const readPage = (pageParam: PageParam) => read(api, pageParam, call)
+          const readAll = () => rereadPages(known, readPage, described, { withNextPage })
           // Invalidated pages may have shifted or missed events: nothing is appended to them or merged into them.
-          if (state.isInvalidated) return () => rereadPages(known, readPage, described, { withNextPage })
+          if (state.isInvalidated) return readAll
           if (!renew || withNextPage) return undefined
-          return async () => renew(known, await readPage(query.initialPageParam))
+          return async () => renew(known, await readPage(query.initialPageParam)) ?? readAll()
         },
       }
     }) as unknown as Options

@@ -61,9 +61,12 @@ export function mergeMessagesIntoHistory(
 
 /**
  * Puts a freshly read newest page in place of what was cached for its time. Older pages stay, unless so much is
- * new that there would be a gap.
+ * new that there would be a gap. Undefined when they hold an unfinished answer: the page can't tell what became of it.
  */
-export function renewNewestPage(history: MessageHistory, page: MessageHistoryPage): MessageHistory {
+export function renewNewestPage(
+  history: MessageHistory,
+  page: MessageHistoryPage,
+): MessageHistory | undefined {
   const cached = new Map(
     history.pages.flatMap(({ messages }) => messages.map((message) => [message.id, message])),
   )
@@ -71,6 +74,8 @@ export function renewNewestPage(history: MessageHistory, page: MessageHistoryPag
   if (!oldest || !page.nextCursor || !cached.has(oldest.id)) return { pages: [page], pageParams: [null] }
   const fetched = new Set(page.messages.map(({ id }) => id))
   const isOlder = (message: Message) => !fetched.has(message.id) && byTime(message, oldest) < 0
+  if ([...cached.values()].some((message) => message.status === 'PENDING' && isOlder(message)))
+    return undefined
   const [newest, ...older] = history.pages.map((old) =>
     old.messages.every(isOlder) ? old : { ...old, messages: old.messages.filter(isOlder) },
   )

@@ -1,9 +1,9 @@
 import type { OmbrixClient } from '@api/client'
 import { expect, test } from 'vitest'
 import { provideService } from '@/foundation/runtime/services'
-import { minute, question } from '../testing/records'
+import { answer, minute, question } from '../testing/records'
 import { startSignedInApp, use } from '../testing/signedInApp'
-import { mergeMessagesInCache } from './messageHistoryWriters'
+import { mergeMessagesInCache, refetchConversationHistory } from './messageHistoryWriters'
 import { flattenMessagePages, useMessageHistoryQuery } from './useMessageHistoryQuery'
 
 test('of a long history only the newest page is read again', async () => {
@@ -25,6 +25,29 @@ test('of a long history only the newest page is read again', async () => {
   await history.refetch()
   expect(read).toEqual([undefined, '6', '3', undefined])
   expect(flattenMessagePages(history.data.value).map(({ id }) => Number(id))).toEqual([...stored.keys()])
+})
+
+test('an answer that ends behind a page of newer messages is read again too', async () => {
+  const { queryClient } = startSignedInApp()
+  const message = (at: number) => question({ id: `${at}`, createdAt: minute(at) })
+  const stored = [
+    answer({ id: '0', status: 'PENDING', createdAt: minute(0) }),
+    ...[1, 2, 3, 4, 5].map(message),
+  ]
+  provideService('$api', {
+    async getMessages(_, __, { cursor }) {
+      const end = Number(cursor ?? stored.length)
+      return { messages: stored.slice(Math.max(0, end - 3), end), nextCursor: end > 3 ? `${end - 3}` : null }
+    },
+  } as Partial<OmbrixClient> as OmbrixClient)
+  const history = use(() => useMessageHistoryQuery('workspace', 'conversation', 'IDLE'))
+  await expect.poll(() => history.data.value).toBeDefined()
+  await history.fetchNextPage()
+  const status = () => flattenMessagePages(history.data.value)[0]?.status
+
+  stored[0] = { ...stored[0]!, status: 'COMPLETED' }
+  expect(await refetchConversationHistory(queryClient, 'sara', 'conversation')).toBe(true)
+  expect(status()).toBe('COMPLETED')
 })
 
 test('after missed events every loaded page is read again: nothing deleted stays, and no gap', async () => {

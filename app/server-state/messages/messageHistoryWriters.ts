@@ -132,12 +132,12 @@ async function readAgain(queryClient: QueryClient, query: Query): Promise<boolea
   const reading = journal.beginReading(queryKey)
   const page = await queryFn({ pageParam, signal: new AbortController().signal }).catch(() => null)
   const catchUp = journal.endReading(reading)
-  if (!page || query.state.isInvalidated) return false
-  queryClient.setQueryData<MessageHistory>(
-    queryKey,
-    (history) => history && catchUp(renewNewestPage(history, page)),
-  )
-  return true
+  const history = query.state.data as MessageHistory | undefined
+  if (!page || !history || query.state.isInvalidated) return false
+  const renewed = renewNewestPage(history, page)
+  if (renewed) queryClient.setQueryData<MessageHistory>(queryKey, catchUp(renewed))
+  else await queryClient.invalidateQueries({ queryKey, exact: true, refetchType: 'all' })
+  return !query.state.isInvalidated
 }
 
 /** Stores the conversation's histories as they are in memory; without any, drops what was stored. */

@@ -1,8 +1,8 @@
 /** What people are told when something happens outside the screen in front of them. */
 export interface NoticeBoard {
   answerFinished: (conversationId: string, modelName: string | undefined) => void
-  /** The conversation is open now: nobody needs to be told any more. */
-  conversationOpened: (conversationId: string) => void
+  /** The conversation is open now, or gone: nobody needs to be told any more. */
+  dismissAnswer: (conversationId: string) => void
   workspaceInvitation: (invitationId: string) => void
   brainDetached: (brainName: string, wasDeleted: boolean) => void
   workspaceLost: () => void

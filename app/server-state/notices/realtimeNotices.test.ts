@@ -1,6 +1,7 @@
 import type { ConversationStatusEvent } from '@api/events'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, shallowRef } from 'vue'
+import { forgetConversationState } from '../cache/userScopedState'
 import { useUnreadLedger } from '../conversations/useUnreadLedger'
 import { type NoticeBoard, showNoticesOn } from './noticeBoard'
 import { createRealtimeNotices, type RealtimeNotices } from './realtimeNotices'
@@ -8,7 +9,7 @@ import { createRealtimeNotices, type RealtimeNotices } from './realtimeNotices'
 const shownConversationId = shallowRef<string | null>(null)
 const settledUid = shallowRef<string | null>('sara')
 const { isUnread } = useUnreadLedger()
-const board = { answerFinished: vi.fn(), conversationOpened: vi.fn() }
+const board = { answerFinished: vi.fn(), dismissAnswer: vi.fn() }
 let notices: RealtimeNotices
 
 const hear = (status: ConversationStatusEvent['status'], fields: Partial<ConversationStatusEvent> = {}) =>
@@ -33,7 +34,15 @@ test('an answer that finishes elsewhere is announced and unread until its conver
   expect(isUnread('sky')).toBe(true)
   shownConversationId.value = 'sky'
   await nextTick()
-  expect(board.conversationOpened).toHaveBeenCalledWith('sky')
+  expect(board.dismissAnswer).toHaveBeenCalledWith('sky')
+  expect(isUnread('sky')).toBe(false)
+})
+
+test('a deleted conversation has answered nobody', () => {
+  hear('BUSY')
+  hear('IDLE')
+  forgetConversationState('sky')
+  expect(board.dismissAnswer).toHaveBeenCalledWith('sky')
   expect(isUnread('sky')).toBe(false)
 })
 

@@ -2,6 +2,7 @@ import type { ConversationStatusEvent, ServiceEvents } from '@api/events'
 import { type Ref, watch } from 'vue'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { isAccessCode } from '../access/accessErrors'
+import { onConversationForgotten } from '../cache/userScopedState'
 import { useUnreadLedger } from '../conversations/useUnreadLedger'
 import { createAnswerWatches } from './answerWatches'
 import { tell } from './noticeBoard'
@@ -14,6 +15,14 @@ interface Options {
 
 export type RealtimeNotices = ReturnType<typeof createRealtimeNotices>
 
+// A deletion ends a running answer first.
+onConversationForgotten(withdrawNotice)
+
+function withdrawNotice(conversationId: string) {
+  useUnreadLedger().markRead(conversationId)
+  tell((board) => board.dismissAnswer(conversationId))
+}
+
 /** What events mean for the person rather than for the cache. */
 export function createRealtimeNotices({ shownConversationId, settledUid }: Options) {
   const haptics = useHaptics()
@@ -24,9 +33,7 @@ export function createRealtimeNotices({ shownConversationId, settledUid }: Optio
 
   const stopWatching = [
     watch(shownConversationId, (conversationId) => {
-      if (!conversationId) return
-      ledger.markRead(conversationId)
-      tell((board) => board.conversationOpened(conversationId))
+      if (conversationId) withdrawNotice(conversationId)
     }),
     watch(
       settledUid,

@@ -30,7 +30,7 @@ export function useNoticeToasts(): NoticeBoard {
   return {
     answerFinished: (conversationId, modelName) =>
       show(answerToast(conversationId), ChatNewMessageToast, { conversationId, modelName }),
-    conversationOpened: (conversationId) => void cards.dismiss(answerToast(conversationId)),
+    dismissAnswer: (conversationId) => void cards.dismiss(answerToast(conversationId)),
     workspaceInvitation: (invitationId) =>
       show(`workspace-invitation-${invitationId}`, WorkspaceInvitationToast, { invitationId }),
     brainDetached(name, wasDeleted) {
