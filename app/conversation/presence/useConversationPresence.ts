@@ -7,6 +7,9 @@ import { useRealtimeListener } from '../page/useRealtimeListener'
 import type { PresenceEvent } from '../transcript/transcriptRows'
 import { createTypingTracker } from './typingTracker'
 
+/** Whoever is back this quickly has reloaded the page, or had a short break in the connection. */
+const RETURN_MS = 8_000
+
 interface PresenceOptions {
   conversationId: Readonly<Ref<string | null>>
   /** The newest message: who comes or goes is noted after it. */
@@ -23,25 +26,39 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
 
   const presenceEvents = shallowRef<PresenceEvent[]>([])
   let count = 0
-  const noteWho =
-    (action: PresenceEvent['action']) =>
-    (event: { conversationId: string; userId: string; userName: string }) => {
-      const afterMessageId = tailMessageId()
-      if (
-        !uid.value ||
-        !afterMessageId ||
-        event.conversationId !== conversationId.value ||
-        event.userId === uid.value
-      )
-        return
-      const { userName } = event
-      presenceEvents.value = [
-        ...presenceEvents.value,
-        { id: `conversation-presence:${++count}`, action, userName, afterMessageId },
-      ]
+  function note(action: PresenceEvent['action'], userName: string) {
+    const afterMessageId = tailMessageId()
+    if (!afterMessageId) return
+    const id = `conversation-presence:${++count}`
+    presenceEvents.value = [...presenceEvents.value, { id, action, userName, afterMessageId }]
+  }
+
+  const departures = new Map<string, ReturnType<typeof setTimeout>>()
+  /** True when somebody had only just left. */
+  function cancelDeparture(userId: string) {
+    clearTimeout(departures.get(userId))
+    return departures.delete(userId)
+  }
+  function forgetDepartures() {
+    for (const userId of [...departures.keys()]) cancelDeparture(userId)
+  }
+  onScopeDispose(forgetDepartures)
+
+  const isFromOther = (event: { conversationId: string; userId: string }) =>
+    uid.value !== '' && event.conversationId === conversationId.value && event.userId !== uid.value
+  useRealtimeListener('conversation:user_joined', (event) => {
+    if (isFromOther(event) && !cancelDeparture(event.userId)) note('joined', event.userName)
+  })
+  useRealtimeListener('conversation:user_left', (event) => {
+    if (!isFromOther(event)) return
+    const { userId, userName } = event
+    cancelDeparture(userId)
+    const leave = () => {
+      departures.delete(userId)
+      note('left', userName)
     }
-  useRealtimeListener('conversation:user_joined', noteWho('joined'))
-  useRealtimeListener('conversation:user_left', noteWho('left'))
+    departures.set(userId, setTimeout(leave, RETURN_MS))
+  })
 
   const typingUsers = shallowRef<ReadonlyMap<string, string>>(new Map())
   const typing = createTypingTracker({
@@ -86,6 +103,7 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
     [conversationId, uid],
     () => {
       presenceEvents.value = []
+      forgetDepartures()
       typing.reset()
       endCompaction()
     },
