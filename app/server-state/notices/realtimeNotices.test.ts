@@ -41,7 +41,7 @@ test('an answer that finishes elsewhere is announced and unread until its conver
 test('a deleted conversation has answered nobody', () => {
   hear('BUSY')
   hear('IDLE')
-  forgetConversationState('sky')
+  forgetConversationState('sky', true)
   expect(board.dismissAnswer).toHaveBeenCalledWith('sky')
   expect(isUnread('sky')).toBe(false)
 })
