@@ -1,9 +1,15 @@
 import type { ExportedMessage } from './exportMessages'
 
 export function toCsv(_title: string, messages: ExportedMessage[]) {
-  const rows = messages.map(({ createdAt, role, author, content }) => [createdAt, role, author, content])
+  const rows = messages.map(({ createdAt, role, author, content, files }) => [
+    createdAt,
+    role,
+    author,
+    content,
+    files.map(({ name, url }) => `${name} ${url}`).join('\n'),
+  ])
   // The mark at the front tells spreadsheets that this is not their old local encoding.
-  return `\uFEFF${[['time', 'role', 'author', 'text'], ...rows].map(toRow).join('\r\n')}\r\n`
+  return `\uFEFF${[['time', 'role', 'author', 'text', 'files'], ...rows].map(toRow).join('\r\n')}\r\n`
 }
 
 const toRow = (cells: string[]) => cells.map((cell) => `"${harmless(cell).replaceAll('"', '""')}"`).join(',')

@@ -1,20 +1,26 @@
 import type { Message } from '../../api/records'
+import { attachmentsFromParts } from '../../app/content/attachments/partAttachments'
 import { modelTitle } from '../models'
 import { ServiceError } from '../route'
 import { toCsv } from './csv'
 import { toHtml } from './html'
 import { toMarkdown } from './markdown'
-import { toPdf } from './pdf'
+import { toPdf } from './pdf/toPdf'
 
 /** One message as every format shows it. */
 export interface ExportedMessage {
   author: string
   role: Message['role']
   content: string
+  /** What was attached or made, by name and address. */
+  files: { name: string; url: string }[]
   createdAt: string
 }
 
-type Writer = (title: string, messages: ExportedMessage[]) => string | Promise<Uint8Array<ArrayBuffer>>
+type Writer = (
+  title: string,
+  messages: ExportedMessage[],
+) => string | Promise<string | Uint8Array<ArrayBuffer>>
 
 const FORMATS: Record<string, [mediaType: string, write: Writer]> = {
   markdown: ['text/markdown', toMarkdown],
@@ -43,5 +49,9 @@ const toExported = (message: Message): ExportedMessage => ({
   author: message.role === 'USER' ? (message.userName ?? '') : modelTitle(message.modelName),
   role: message.role,
   content: message.content,
+  files: attachmentsFromParts(message.contentParts).map(({ filename, url }) => ({
+    name: filename ?? url.split('/').at(-1)!,
+    url,
+  })),
   createdAt: message.createdAt,
 })

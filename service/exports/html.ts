@@ -1,26 +1,54 @@
-import MarkdownIt from 'markdown-it'
+import { isWebAddress, linkTarget } from '../../app/content/markdown/linkTarget'
+import { plainText } from '../../app/content/markdown/syntax/plainText'
+import { RIGHT_TO_LEFT, textDirection } from '../../app/content/markdown/textDirection'
+import { rules as safeRules } from '../../app/content/safe-markdown/renderSafeMarkdown'
+import { answerParser, isPersian, parseAnswer } from './answerMarkdown'
 import type { ExportedMessage } from './exportMessages'
+import type { Formula } from './formulas'
 
-const markdown = new MarkdownIt({ html: false, linkify: true })
-const { escapeHtml } = markdown.utils
+const { renderer, utils, options } = answerParser
+const { escapeHtml } = utils
+
+// Links and texts as in the app; the blocks have their directions already.
+const { text, link_open, link_close } = safeRules
+Object.assign(renderer.rules, { text, link_open, link_close })
+
+renderer.rules.math_inline = renderer.rules.math_block = (tokens, index) => {
+  const { content, meta, info } = tokens[index]!
+  const formula: Formula | null = meta.formula
+  if (!formula) return `<code>${escapeHtml(content)}</code>`
+  const { svg, width, ascent, descent } = formula
+  const size = `width="${width}em" height="${ascent + descent}em" style="vertical-align:${-descent}em"`
+  const drawing = svg.replace('<svg', `<svg ${size} aria-label="${escapeHtml(content)}"`)
+  return meta.isDisplay ? `<span class="formula">${drawing}${escapeHtml(info)}</span>` : drawing
+}
 
 // A picture would be fetched from its author's server when the file is opened, so it becomes a link.
-markdown.renderer.rules.image = (tokens, index) => {
+renderer.rules.image = (tokens, index) => {
   const picture = tokens[index]!
-  const address = picture.attrGet('src') ?? ''
-  return `<a href="${escapeHtml(address)}" rel="noreferrer">${escapeHtml(picture.content || address)}</a>`
+  const address = linkTarget(picture.attrGet('src') ?? '')
+  const description = plainText(picture.children ?? [])
+  return address && isWebAddress(address) ? toLink(description || address, address) : escapeHtml(description)
 }
 
 const STYLE = `
 :root { color-scheme: light dark; font: 16px/1.7 Vazirmatn, system-ui, sans-serif; }
-body { max-width: 46rem; margin: 3rem auto; padding: 0 1.25rem; }
+body { max-width: 46rem; margin: 3rem auto; padding: 0 1.25rem; overflow-wrap: break-word; }
 article { padding-block: 1.25rem; border-top: 1px solid color-mix(in srgb, currentColor 18%, transparent); }
-h2 { margin: 0; font-size: .875rem; opacity: .65; }
+article > h2:first-child { margin: 0; font-size: .875rem; opacity: .65; }
+.question { white-space: pre-wrap; unicode-bidi: plaintext; }
+.formula { display: block; margin-block: 1rem; text-align: center; } svg { max-width: 100%; font-size: 1.15em; }
 pre { overflow: auto; padding: 1rem; border-radius: .75rem; background: color-mix(in srgb, currentColor 7%, transparent); }
-pre, code { direction: ltr; unicode-bidi: isolate; text-align: left; }
-table { border-collapse: collapse; } td, th { padding: .35rem .75rem; border: 1px solid color-mix(in srgb, currentColor 18%, transparent); }`
+pre, code, .latin-name { direction: ltr; unicode-bidi: isolate; text-align: left; }
+blockquote { margin-inline: 0; padding-inline-start: 1rem; border-inline-start: 3px solid color-mix(in srgb, currentColor 25%, transparent); }
+:lang(fa) ol { list-style-type: persian; } .task-item { list-style: none; }
+table { display: block; overflow: auto; margin-block: 1rem; border-collapse: collapse; }
+td, th { padding: .35rem .75rem; border: 1px solid color-mix(in srgb, currentColor 18%, transparent); text-align: start; }`
 
-export const toHtml = (title: string, messages: ExportedMessage[]) => `<!doctype html>
+export async function toHtml(title: string, messages: ExportedMessage[]) {
+  const articles: string[] = []
+  for (const message of messages) articles.push(await toArticle(message))
+  return `<!doctype html>
 <html>
 <head>
 <meta charset="utf-8">
@@ -30,13 +58,29 @@ export const toHtml = (title: string, messages: ExportedMessage[]) => `<!doctype
 </head>
 <body>
 <h1 dir="auto">${escapeHtml(title)}</h1>
-${messages.map(toArticle).join('\n')}
+${articles.join('\n')}
 </body>
 </html>
 `
-
-/** Every block finds its own direction, since a conversation may change its language. */
-function toArticle({ author, content }: ExportedMessage) {
-  const body = markdown.render(content).replace(/<(p|h\d|ul|ol|table|blockquote)>/g, '<$1 dir="auto">')
-  return `<article><h2 dir="auto">${escapeHtml(author)}</h2>${body}</article>`
 }
+
+async function toArticle({ author, role, content, files }: ExportedMessage) {
+  const { direction = 'ltr', html } = role === 'USER' ? toQuestion(content) : await toAnswer(content)
+  const language = isPersian(content) ? ' lang="fa"' : ''
+  const list = files.map(({ name, url }) => `<li><bdi>${toLink(name, url)}</bdi></li>`).join('')
+  return `<article dir="${direction}"${language}><h2><bdi>${escapeHtml(author)}</bdi></h2>${html}${list && `<ul>${list}</ul>`}</article>`
+}
+
+const toQuestion = (content: string) => ({
+  direction: textDirection(content),
+  html: content && `<p class="question">${escapeHtml(content)}</p>`,
+})
+
+async function toAnswer(content: string) {
+  const { tokens, direction } = await parseAnswer(content)
+  const html = renderer.render(tokens, options, { hasRightToLeft: RIGHT_TO_LEFT.test(content) })
+  return { direction, html }
+}
+
+const toLink = (text: string, address: string) =>
+  `<a href="${escapeHtml(address)}" target="_blank" rel="noopener noreferrer">${escapeHtml(text)}</a>`

@@ -1,6 +1,6 @@
 import type { Asset } from '../../api/records'
 import { paintPicture } from '../answers/samplePicture'
-import { toPdf } from '../exports/pdf'
+import { toPdf } from '../exports/pdf/toPdf'
 import { saveFile } from '../files'
 import type { Services } from '../route'
 import { daysAgo } from './daysAgo'
@@ -39,7 +39,13 @@ export async function drawSampleFiles(): Promise<SampleFile[]> {
   }))
   const nameless = { name: null, mediaType: 'text/plain', bytes: new TextEncoder().encode('Pasted text\n') }
   const report = await toPdf('گزارش فروش', [
-    { role: 'USER', createdAt: daysAgo(30), author: 'مینا', content: 'فروش این ماه از ماه پیش بیشتر بود.' },
+    {
+      role: 'USER',
+      createdAt: daysAgo(30),
+      author: 'مینا',
+      content: 'فروش این ماه از ماه پیش بیشتر بود.',
+      files: [],
+    },
   ])
   const pdf = (name: string, bytes: Uint8Array = report) => ({ name, mediaType: 'application/pdf', bytes })
   const monthly = MONTHS.flatMap((month, index) => [

@@ -1,0 +1,64 @@
+import { expect, it } from 'vitest'
+import type { Message } from '../../api/records'
+import { exportMessages } from './exportMessages'
+
+const ANSWER = `## تابع
+
+\`\`\`python
+print(2**10)  # squares
+\`\`\`
+
+| نام | $x^2$ |
+| --- | --- |
+| یک | ۱ |`
+
+const shared = {
+  conversationId: 'c',
+  status: 'COMPLETED',
+  tokenCount: null,
+  createdAt: '',
+  updatedAt: '',
+} as const
+const plan = { type: 'file', data: 'https://files.example/plan.pdf', filename: 'plan\u202efdp.exe' } as const
+const MESSAGES: Message[] = [
+  {
+    ...shared,
+    id: 'q',
+    role: 'USER',
+    userId: 'mina',
+    userName: 'Mina',
+    askFrom: 'AUTO',
+    content: 'What is 2**10? <b>',
+    contentParts: [plan],
+  },
+  {
+    ...shared,
+    id: 'a',
+    role: 'ASSISTANT',
+    modelName: 'AUTO',
+    replyTo: 'q',
+    content: ANSWER,
+    contentParts: [],
+  },
+]
+
+it.each([
+  ['markdown', ['**Mina**', '- [plan-fdp.exe](<https://files.example/plan.pdf>)', ANSWER]],
+  ['csv', ['"What is 2**10? <b>","plan-fdp.exe https://files.example/plan.pdf"']],
+  ['json', ['"name": "plan-fdp.exe"', '"url": "https://files.example/plan.pdf"']],
+  ['pdf', ['%PDF-', '/URI (https://files.example/plan.pdf)']],
+  [
+    'html',
+    [
+      '<article dir="ltr"><h2><bdi>Mina</bdi></h2><p class="question">What is 2**10? &lt;b&gt;</p>',
+      '<a href="https://files.example/plan.pdf"',
+      '<article dir="rtl" lang="fa">',
+      'print(2**10)  # squares\n</code></pre>',
+      '<table dir="rtl">',
+      'aria-label="x^2"',
+    ],
+  ],
+])('writes texts, code and files into %s', async (format, parts) => {
+  const text = await (await exportMessages(format, 'Title', MESSAGES)).text()
+  for (const part of parts) expect(text).toContain(part)
+})

@@ -1,0 +1,48 @@
+import { createRequire } from 'node:module'
+import { dirname, join } from 'node:path'
+import { type Font, openSync } from 'fontkit'
+
+const FILES = {
+  regular: ['vazirmatn', 'fonts/ttf/Vazirmatn-Regular.ttf'],
+  bold: ['vazirmatn', 'fonts/ttf/Vazirmatn-Bold.ttf'],
+  world: ['@expo-google-fonts/m-plus-1p', '400Regular/MPLUS1p_400Regular.ttf'],
+  worldBold: ['@expo-google-fonts/m-plus-1p', '700Bold/MPLUS1p_700Bold.ttf'],
+  code: ['@expo-google-fonts/cousine', '400Regular/Cousine_400Regular.ttf'],
+  emoji: ['@expo-google-fonts/noto-emoji', '400Regular/NotoEmoji_400Regular.ttf'],
+} as const
+
+export type Face = keyof typeof FILES
+export const FACES = Object.keys(FILES) as Face[]
+
+const { resolve } = createRequire(import.meta.url)
+const fonts = new Map<Face, Font>()
+
+export function fileOf(face: Face) {
+  const [name, file] = FILES[face]
+  return join(dirname(resolve(`${name}/package.json`)), file)
+}
+
+/** The first of the faces that has the character, or the first one of all. */
+export const faceFor = (character: string, faces: readonly Face[]) =>
+  faces.find((face) => covers(face, character)) ?? faces[0]!
+
+/** In which order to look for characters. A text that `regular` covers only in part would mix two faces in a word. */
+export function facesFor(text: string) {
+  const letters = new Set(text.match(/[\p{sc=Latin}\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}]/gu))
+  const isCovered = [...letters].every((letter) => covers('regular', letter))
+  const order = <T>(own: T, world: T) => (isCovered ? [own, world] : [world, own])
+  return {
+    regular: [...order<Face>('regular', 'world'), 'emoji'],
+    bold: [...order<Face>('bold', 'worldBold'), 'emoji'],
+    code: ['code', 'regular', 'world', 'emoji'],
+  } satisfies Record<string, Face[]>
+}
+
+function covers(face: Face, character: string) {
+  let font = fonts.get(face)
+  if (!font) {
+    font = openSync(fileOf(face)) as Font
+    fonts.set(face, font)
+  }
+  return font.hasGlyphForCodePoint(character.codePointAt(0)!)
+}

@@ -1,0 +1,132 @@
+import drawSvg from 'svg-to-pdfkit'
+import type { Direction } from '../../../app/content/markdown/textDirection'
+import { breathe } from '../breathe'
+import { breakLines, type Line, type Piece, type Run, toWritten } from './lines'
+
+/** Where on the page to write. */
+export interface Box {
+  left: number
+  width: number
+  direction: Direction
+  align?: 'center'
+  lineHeight?: number
+  /** Stands beside the first line that is written. */
+  marker?: { text: string }
+  /** Drawn behind all its lines. */
+  grounds?: { x: number; width: number; color: string }[]
+}
+
+const INK = '#1b1b1f'
+const LINK = '#3b41d6'
+const MARKER_GAP = 7
+const ARABIC = /\p{sc=Arabic}/u
+
+/** Writes lines from the top to the bottom of each page. */
+export function createPaper(document: PDFKit.PDFDocument) {
+  const bottom = () => document.page.height - document.page.margins.bottom
+  const measure = (text: string, face: string, size: number) =>
+    document.font(face).fontSize(size).widthOfString(text)
+  const layOut = (pieces: Piece[], { direction, width }: Pick<Box, 'direction' | 'width'>) =>
+    breakLines(pieces, direction, width, measure)
+
+  function keepTogether(height: number) {
+    if (document.y + height > bottom()) document.addPage()
+  }
+
+  /** The top of a new strip. */
+  function advance(height: number, { grounds = [] }: Partial<Box> = {}) {
+    keepTogether(height)
+    const top = document.y
+    // Without the overlap viewers show a hair's breadth between the strips.
+    for (const { x, width, color } of grounds) document.rect(x, top, width, height + 0.4).fill(color)
+    document.y = top + height
+    return top
+  }
+
+  function drawRun(run: Run, x: number, baseline: number) {
+    const { style, face, width, formula } = run
+    const { size, link, ground, isStruck, rise = 0 } = style
+    if (ground) document.rect(x - 1.5, baseline - size, width + 3, size * 1.4).fill(ground)
+    if (formula) {
+      const { svg, ascent, descent } = formula
+      const box = { width, height: (ascent + descent) * size, assumePt: true, fontCallback: () => 'regular' }
+      // The drawer has no current colour for strokes.
+      drawSvg(document, svg.replaceAll('currentColor', 'black'), x, baseline - ascent * size, box)
+      return
+    }
+    const color = style.color ?? (link ? LINK : INK)
+    // Arabic letters are never slanted.
+    const oblique = style.isSlanted && !ARABIC.test(run.text)
+    document.font(face).fontSize(size).fillColor(color)
+    document.text(toWritten(run), x, baseline - rise, { lineBreak: false, baseline: 'alphabetic', oblique })
+    if (isStruck) document.rect(x, baseline - size * 0.3, width, 0.6).fill(color)
+    if (link) document.link(x, baseline - size, width, size * 1.3, link)
+  }
+
+  function drawLine({ runs, width }: Line, box: Box, baseline: number) {
+    const gap = box.width - width
+    let x = box.left + (box.align === 'center' ? gap / 2 : box.direction === 'rtl' ? gap : 0)
+    for (const run of runs) {
+      drawRun(run, x, baseline)
+      x += run.width
+    }
+  }
+
+  /** Writes one line in each box, side by side. */
+  function writeRow(lines: { line: Line; box: Box }[], around: Box) {
+    const { lineHeight = 1.75 } = around
+    const runs = lines.flatMap(({ line }) => line.runs)
+    const rest = (lineHeight - 1) / 2
+    const above = runs.map(
+      ({ style, formula }) => style.size * Math.max(0.85 + rest, (formula?.ascent ?? 0) + 0.2),
+    )
+    const below = runs.map(
+      ({ style, formula }) => style.size * Math.max(0.15 + rest, (formula?.descent ?? 0) + 0.2),
+    )
+    const ascent = Math.max(...above, 0) || 11 * lineHeight
+    const y = advance(ascent + Math.max(...below, 0), around)
+    for (const { line, box } of lines) drawLine(line, box, y + ascent)
+    document.x = around.left
+    document.y = y + ascent + Math.max(...below, 0)
+  }
+
+  function takeMarker({ marker, direction, left, width }: Box) {
+    if (!marker?.text) return []
+    const pieces = [{ text: marker.text, style: { faces: ['regular', 'world'] as const, size: 11 } }]
+    marker.text = ''
+    const [line] = [...layOut(pieces, { direction, width })] as [Line]
+    const x = direction === 'rtl' ? left + width + MARKER_GAP : left - MARKER_GAP - line.width
+    return [{ line, box: { left: x, width: line.width, direction } }]
+  }
+
+  return {
+    keepTogether,
+    skip: (height: number, box?: Box) => void advance(height, box),
+    widthOf: (pieces: Piece[], direction: Direction) =>
+      Math.max(
+        ...Array.from(layOut(pieces, { direction, width: Number.POSITIVE_INFINITY }), ({ width }) => width),
+      ),
+    rule(box: Box, color: string) {
+      const y = advance(4, box)
+      document.rect(box.left, y + 2, box.width, 0.6).fill(color)
+    },
+    async write(pieces: Piece[], box: Box) {
+      for (const line of layOut(pieces, box)) {
+        writeRow([{ line, box }, ...takeMarker(box)], box)
+        await breathe()
+      }
+    },
+    /** The cells of a table's row. */
+    async writeBeside(cells: { pieces: Piece[]; box: Box }[], around: Box) {
+      const columns = cells.map(({ pieces, box }) => ({ box, lines: [...layOut(pieces, box)] }))
+      const height = Math.max(...columns.map(({ lines }) => lines.length))
+      for (let index = 0; index < height; index++) {
+        writeRow(
+          columns.flatMap(({ box, lines }) => lines.slice(index, index + 1).map((line) => ({ box, line }))),
+          around,
+        )
+        await breathe()
+      }
+    },
+  }
+}

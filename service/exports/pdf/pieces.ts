@@ -1,0 +1,70 @@
+import type Token from 'markdown-it/lib/token.mjs'
+import { splitAtLatinNames } from '../../../app/content/markdown/latinNames'
+import { linkTarget } from '../../../app/content/markdown/linkTarget'
+import { plainText } from '../../../app/content/markdown/syntax/plainText'
+import type { Direction } from '../../../app/content/markdown/textDirection'
+import type { Formula } from '../formulas'
+import type { Face } from './faces'
+import { isolated, type Piece, type Style } from './lines'
+
+export type Inks = Record<'regular' | 'bold' | 'code', readonly Face[]>
+
+/** The text of a paragraph, heading or cell with its marks. */
+export function toPieces({ children }: Token, plain: Style, inks: Inks, direction: Direction): Piece[] {
+  const pieces: Piece[] = []
+  const styles = [plain]
+  for (const token of children ?? []) {
+    const style = styles.at(-1)!
+    if (token.nesting === 1) styles.push({ ...style, ...markOf(token, style, inks) })
+    else if (token.nesting === -1) styles.pop()
+    else pieces.push(toPiece(token, style, inks, direction))
+  }
+  return pieces
+}
+
+function toPiece(token: Token, style: Style, inks: Inks, direction: Direction): Piece {
+  const code = { ...style, faces: inks.code, size: style.size * 0.88, ground: '#f0f0f5' }
+  switch (token.type) {
+    case 'softbreak':
+    case 'hardbreak':
+      return { text: '\n', style }
+    case 'code_inline':
+      return { text: isolated(token.content), style: code }
+    case 'task':
+      return { text: token.attrGet('checked') === null ? '☐ ' : '☑ ', style }
+    case 'image': {
+      const address = token.attrGet('src') ?? ''
+      const link = linkTarget(address) ?? undefined
+      return { text: plainText(token.children ?? []) || address, style: { ...style, link } }
+    }
+    case 'math_inline': {
+      const formula: Formula | null = token.meta.formula
+      return formula ? { text: '\uFFFC', style, formula } : { text: isolated(token.content), style: code }
+    }
+    default: {
+      const parts = direction === 'rtl' ? splitAtLatinNames(token.content) : [token.content]
+      return { text: parts.map((part, index) => (index % 2 ? isolated(part) : part)).join(''), style }
+    }
+  }
+}
+
+function markOf(token: Token, { size, link }: Style, inks: Inks): Partial<Style> {
+  switch (token.tag) {
+    case 'strong':
+      return { faces: inks.bold }
+    case 'em':
+      return { isSlanted: true }
+    case 's':
+      return { isStruck: true }
+    case 'mark':
+      return { ground: '#fff3b0' }
+    case 'sup':
+      return { size: size * 0.7, rise: size * 0.35 }
+    case 'sub':
+      return { size: size * 0.7, rise: -size * 0.15 }
+    case 'a':
+      return { link: linkTarget(token.attrGet('href') ?? '') ?? link }
+    default:
+      return {}
+  }
+}

@@ -1,0 +1,221 @@
+import type Token from 'markdown-it/lib/token.mjs'
+import PDFDocument from 'pdfkit'
+import { wordsIn } from '../../../app/content/markdown/drawing/wordsIn'
+import { type Direction, textDirection } from '../../../app/content/markdown/textDirection'
+import { isPersian, parseAnswer } from '../answerMarkdown'
+import type { ExportedMessage } from '../exportMessages'
+import type { Formula } from '../formulas'
+import { FACES, facesFor, fileOf } from './faces'
+import type { Piece } from './lines'
+import { type Box, createPaper } from './paper'
+import { type Inks, toPieces } from './pieces'
+
+const MARGIN = 56
+const BODY = 11
+const HEADINGS = [17, 15, 13, 12, BODY, BODY]
+const INDENT = 20
+const CELL_GAP = 14
+const GREY = '#6b6b76'
+const LINE = '#d5d5de'
+
+export async function toPdf(title: string, messages: ExportedMessage[]): Promise<Uint8Array<ArrayBuffer>> {
+  const document = new PDFDocument({ size: 'A4', margin: MARGIN, info: { Title: title } })
+  for (const face of FACES) document.registerFont(face, fileOf(face))
+  const chunks: Buffer[] = []
+  const finished = new Promise<Uint8Array<ArrayBuffer>>((resolve, reject) => {
+    document.on('data', (chunk: Buffer) => chunks.push(chunk))
+    document.on('end', () => resolve(new Uint8Array(Buffer.concat(chunks))))
+    document.on('error', reject)
+  })
+  const paper = createPaper(document)
+  const page = { left: MARGIN, width: document.page.width - 2 * MARGIN }
+
+  const writeLine = (text: string, box: Box, style: object) =>
+    paper.write([{ text, style: { faces: facesFor(text).regular, size: BODY, ...style } }], box)
+
+  await writeLine(
+    title,
+    { ...page, direction: directionOf(title) },
+    { faces: facesFor(title).bold, size: 18 },
+  )
+  for (const { author, role, content, files } of messages) {
+    const isAnswer = role === 'ASSISTANT'
+    const { tokens, direction = 'ltr' } = isAnswer
+      ? await parseAnswer(content)
+      : { tokens: [], direction: textDirection(content) }
+    const box = { ...page, direction }
+    paper.skip(16)
+    // A name alone at the foot of a page would belong to nothing.
+    paper.keepTogether(60)
+    await writeLine(author, box, { faces: facesFor(author).bold, size: 9, color: GREY })
+    if (isAnswer) await writeBlocks(tokens, box, facesFor(content))
+    else {
+      for (const line of content.split('\n')) {
+        await writeLine(line, { ...box, direction: textDirection(line, direction) ?? direction }, {})
+      }
+    }
+    for (const { name, url } of files) {
+      await writeLine(name, { ...box, ...inside(box), marker: { text: '•' } }, { link: url })
+    }
+  }
+  document.end()
+  return finished
+
+  async function writeBlocks(tokens: readonly Token[], box: Box, inks: Inks) {
+    for (let at = 0; at < tokens.length; at++) {
+      const end = closing(tokens, at)
+      await writeBlock(tokens.slice(at, end + 1), box, inks)
+      at = end
+    }
+  }
+
+  async function writeBlock(tokens: readonly Token[], around: Box, inks: Inks) {
+    const [token] = tokens as [Token]
+    const direction = (token.attrGet('dir') as Direction) ?? around.direction
+    const box = { ...around, direction }
+    const write = async (size: number, faces = inks.regular) =>
+      paper.write(toPieces(tokens[1]!, { faces, size }, inks, direction), box)
+
+    switch (token.type) {
+      case 'heading_open':
+        paper.skip(8)
+        paper.keepTogether(60)
+        return write(HEADINGS[Number(token.tag[1]) - 1]!, inks.bold)
+      case 'paragraph_open':
+        await write(BODY)
+        return token.hidden || paper.skip(4, box)
+      case 'bullet_list_open':
+      case 'ordered_list_open':
+        await writeItems(
+          tokens.slice(1, -1),
+          Number(token.attrGet('start') ?? 1),
+          token.tag === 'ol',
+          box,
+          inks,
+        )
+        return token.level || paper.skip(4, box)
+      case 'blockquote_open': {
+        const x = direction === 'rtl' ? box.left + box.width - 2 : box.left
+        const bar = { x, width: 2, color: LINE }
+        paper.skip(4, box)
+        await writeBlocks(
+          tokens.slice(1, -1),
+          { ...box, ...inside(box), grounds: [...(box.grounds ?? []), bar] },
+          inks,
+        )
+        return paper.skip(4, box)
+      }
+      case 'table_open':
+        return writeTable(tokens, box, inks)
+      case 'fence':
+      case 'code_block':
+        return writeCode(token.content, box, inks)
+      case 'math_block': {
+        const formula: Formula | null = token.meta.formula
+        if (!formula) return writeCode(token.content, box, inks)
+        const style = { faces: inks.regular, size: Math.min(BODY + 1, box.width / formula.width) }
+        return paper.write(
+          [
+            { text: '\uFFFC', style, formula },
+            { text: token.info, style },
+          ],
+          { ...box, align: 'center' },
+        )
+      }
+      case 'hr':
+        paper.skip(8, box)
+        return paper.rule(box, LINE)
+    }
+  }
+
+  async function writeItems(
+    tokens: readonly Token[],
+    first: number,
+    isNumbered: boolean,
+    box: Box,
+    inks: Inks,
+  ) {
+    let number = first
+    const digits = isPersian(wordsIn(tokens)) ? 'fa' : 'en'
+    for (let at = 0; at < tokens.length; at++) {
+      const end = closing(tokens, at)
+      const direction = (tokens[at]!.attrGet('dir') as Direction) ?? box.direction
+      const own = { ...box, direction }
+      const isTask = tokens[at]!.attrGet('class') === 'task-item'
+      const marker = { text: isNumbered ? `${(number++).toLocaleString(digits)}.` : isTask ? '' : '•' }
+      await writeBlocks(tokens.slice(at + 1, end), { ...own, ...inside(own), marker }, inks)
+      at = end
+    }
+  }
+
+  async function writeCode(code: string, box: Box, inks: Inks) {
+    const ground = { x: box.left, width: box.width, color: '#f4f4f8' }
+    const inner = {
+      left: box.left + 10,
+      width: box.width - 20,
+      direction: 'ltr' as const,
+      grounds: [...(box.grounds ?? []), ground],
+      lineHeight: 1.5,
+    }
+    const text = code.replace(/\n$/, '').replaceAll('\t', '  ')
+    paper.skip(4, box)
+    paper.skip(7, inner)
+    await paper.write([{ text, style: { faces: inks.code, size: 9 } }], inner)
+    paper.skip(7, inner)
+    paper.skip(8, box)
+  }
+
+  async function writeTable(tokens: readonly Token[], box: Box, inks: Inks) {
+    const rows: Piece[][][] = []
+    for (const [at, { type }] of tokens.entries()) {
+      if (type === 'tr_open') rows.push([])
+      if (type !== 'th_open' && type !== 'td_open') continue
+      const faces = type === 'th_open' ? inks.bold : inks.regular
+      rows.at(-1)!.push(toPieces(tokens[at + 1]!, { faces, size: 10 }, inks, box.direction))
+    }
+    const natural = rows[0]!.map((_, column) =>
+      Math.max(...rows.map((row) => paper.widthOf(row[column] ?? [], box.direction) + CELL_GAP)),
+    )
+    const widths = fitColumns(natural, box.width)
+    paper.skip(4, box)
+    for (const row of rows) {
+      let offset = 0
+      const cells = widths.map((width, column) => {
+        const left =
+          box.direction === 'rtl' ? box.left + box.width - offset - width + CELL_GAP : box.left + offset
+        offset += width
+        return { pieces: row[column] ?? [], box: { ...box, left, width: width - CELL_GAP } }
+      })
+      await paper.writeBeside(cells, box)
+      paper.rule(box, LINE)
+    }
+    paper.skip(8, box)
+  }
+}
+
+const directionOf = (text: string): Direction => textDirection(text) ?? 'ltr'
+
+/** The room beside a list's marks or a quotation's bar. */
+const inside = ({ left, width, direction }: Box) => ({
+  left: direction === 'rtl' ? left : left + INDENT,
+  width: width - INDENT,
+})
+
+function closing(tokens: readonly Token[], open: number) {
+  if (tokens[open]!.nesting !== 1) return open
+  let at = open + 1
+  while (tokens[at]!.level !== tokens[open]!.level) at++
+  return at
+}
+
+/** Narrow columns keep their width, and the others share the rest. */
+function fitColumns(natural: number[], room: number): number[] {
+  let share = room / natural.length
+  for (let narrow = -1; ; ) {
+    const small = natural.filter((width) => width <= share)
+    if (small.length === natural.length || small.length === narrow) break
+    narrow = small.length
+    share = (room - small.reduce((sum, width) => sum + width, 0)) / (natural.length - narrow)
+  }
+  return natural.map((width) => Math.min(width, share))
+}
