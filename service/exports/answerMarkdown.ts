@@ -3,7 +3,7 @@ import { wordsIn } from '../../app/content/markdown/drawing/wordsIn'
 import { formulaRules } from '../../app/content/markdown/syntax/formulaRules'
 import { lineBreakTags } from '../../app/content/markdown/syntax/lineBreakTags'
 import { createParser } from '../../app/content/markdown/syntax/parser'
-import { type Direction, textDirection } from '../../app/content/markdown/textDirection'
+import { type Direction, textDirection } from '../../app/ui/text/textDirection'
 import { breathe } from './breathe'
 import { typesetFormula } from './formulas'
 

@@ -1,17 +1,24 @@
 import { isWebAddress, linkTarget } from '../../app/content/markdown/linkTarget'
 import { plainText } from '../../app/content/markdown/syntax/plainText'
-import { RIGHT_TO_LEFT, textDirection } from '../../app/content/markdown/textDirection'
-import { rules as safeRules } from '../../app/content/safe-markdown/renderSafeMarkdown'
+import { RIGHT_TO_LEFT, textDirection } from '../../app/ui/text/textDirection'
 import { answerParser, isPersian, parseAnswer } from './answerMarkdown'
 import type { ExportedMessage } from './exportMessages'
 import type { Formula } from './formulas'
+import { markRuns } from './markRuns'
 
 const { renderer, utils, options } = answerParser
 const { escapeHtml } = utils
 
-// Links and texts as in the app; the blocks have their directions already.
-const { text, link_open, link_close } = safeRules
-Object.assign(renderer.rules, { text, link_open, link_close })
+renderer.rules.text = (tokens, index, _options, { hasRightToLeft }) => {
+  const { content } = tokens[index]!
+  return escapeHtml(hasRightToLeft ? markRuns(content) : content)
+}
+
+// An unsafe address leads nowhere, but its text stays.
+renderer.rules.link_open = (tokens, index) => {
+  const address = linkTarget(tokens[index]!.attrGet('href') ?? '')
+  return address ? `<a ${linkTo(address)}>` : '<a>'
+}
 
 renderer.rules.math_inline = renderer.rules.math_block = (tokens, index) => {
   const { content, meta, info } = tokens[index]!
@@ -39,9 +46,9 @@ article > h2:first-child { margin: 0; font-size: .875rem; opacity: .65; }
 .question { white-space: pre-wrap; unicode-bidi: plaintext; }
 .formula { display: block; margin-block: 1rem; text-align: center; } svg { max-width: 100%; font-size: 1.15em; }
 pre { overflow: auto; padding: 1rem; border-radius: .75rem; background: color-mix(in srgb, currentColor 7%, transparent); }
-pre, code, .latin-name { direction: ltr; unicode-bidi: isolate; text-align: left; }
+pre, code { direction: ltr; unicode-bidi: isolate; text-align: left; }
 blockquote { margin-inline: 0; padding-inline-start: 1rem; border-inline-start: 3px solid color-mix(in srgb, currentColor 25%, transparent); }
-:lang(fa) ol { list-style-type: persian; } .task-item { list-style: none; }
+:lang(fa) ol { list-style-type: persian; } .task-item { list-style: none; } [dir=rtl] em { font-style: normal; }
 table { display: block; overflow: auto; margin-block: 1rem; border-collapse: collapse; }
 td, th { padding: .35rem .75rem; border: 1px solid color-mix(in srgb, currentColor 18%, transparent); text-align: start; }`
 
@@ -73,7 +80,9 @@ async function toArticle({ author, role, content, files }: ExportedMessage) {
 
 const toQuestion = (content: string) => ({
   direction: textDirection(content),
-  html: content && `<p class="question">${escapeHtml(content)}</p>`,
+  html:
+    content &&
+    `<p class="question">${escapeHtml(RIGHT_TO_LEFT.test(content) ? markRuns(content) : content)}</p>`,
 })
 
 async function toAnswer(content: string) {
@@ -82,5 +91,6 @@ async function toAnswer(content: string) {
   return { direction, html }
 }
 
-const toLink = (text: string, address: string) =>
-  `<a href="${escapeHtml(address)}" target="_blank" rel="noopener noreferrer">${escapeHtml(text)}</a>`
+const toLink = (text: string, address: string) => `<a ${linkTo(address)}>${escapeHtml(text)}</a>`
+
+const linkTo = (address: string) => `href="${escapeHtml(address)}" target="_blank" rel="noopener noreferrer"`

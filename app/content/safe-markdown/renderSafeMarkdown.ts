@@ -10,7 +10,7 @@ import { plainText } from '../markdown/syntax/plainText'
 const parser = createParser({ html: true })
 const { escapeHtml } = parser.utils
 const escapeText = (text: string) => escapeHtml(text).replaceAll("'", '&#39;')
-export const { rules } = parser.renderer
+const { rules } = parser.renderer
 
 rules.html_block = rules.html_inline = (tokens, index) => escapeText(tokens[index]!.content)
 rules.image = (tokens, index) => escapeText(plainText(tokens[index]!.children ?? []))

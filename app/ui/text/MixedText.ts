@@ -1,8 +1,9 @@
 import { type FunctionalComponent, h, type VNodeArrayChildren } from 'vue'
 import { useLocale } from '@/foundation/i18n/i18n'
+import { languageOf } from './languageOf'
 import { withWordBreaks } from './longWords'
 import { splitLine, splitRuns, type TextRun } from './splitRuns'
-import { languageOf, textDirection } from './textDirection'
+import { textDirection } from './textDirection'
 
 interface TextProps {
   text?: string | null

@@ -1,6 +1,3 @@
-import { i18n } from '@/foundation/i18n/i18n'
-import { LOCALES } from '@/foundation/i18n/locales'
-
 export type Direction = 'ltr' | 'rtl'
 
 const LETTERS = /\p{L}/gu
@@ -29,10 +26,4 @@ export function textDirection(text: string, around?: Direction, waits = false): 
     return isSure && rightToLeft > leftToRight * (beginsRightToLeft ? 1 : 4) ? 'rtl' : 'ltr'
   if (beginsRightToLeft || rightToLeft > leftToRight) return 'rtl'
   return isSure ? 'ltr' : undefined
-}
-
-/** The likely language of a text that runs in this direction, for screen readers. */
-export function languageOf(direction: Direction) {
-  const interfaceLocale = LOCALES.find(({ code }) => code === i18n.global.locale.value)!
-  return interfaceLocale.dir === direction ? interfaceLocale.language : direction === 'rtl' ? 'fa' : 'en'
 }

@@ -1,5 +1,5 @@
 import createBidi from 'bidi-js'
-import type { Direction } from '../../../app/content/markdown/textDirection'
+import type { Direction } from '../../../app/ui/text/textDirection'
 import type { Formula } from '../formulas'
 import { type Face, faceFor } from './faces'
 
@@ -39,8 +39,8 @@ type Measure = (text: string, face: Face, size: number) => number
 /** Around code, so that its signs keep their places in a right-to-left line. */
 export const isolated = (text: string) => `\u2066${text}\u2069`
 
-/** Isolates have done their work once the levels are known; fonts lack the others. */
-const UNWRITTEN = /[\u2066-\u2069\ufeff\p{Cc}]/u
+/** Marks of direction have done their work once the levels are known; fonts lack the others. */
+const UNWRITTEN = /[\u200e\u200f\u202a-\u202e\u2066-\u2069\ufeff\p{Cc}]/u
 const INVISIBLE = /\p{Default_Ignorable_Code_Point}|\p{M}/u
 /** Lines break around blanks, and between the letters of scripts without them. */
 const WORD =

@@ -1,5 +1,5 @@
 import drawSvg from 'svg-to-pdfkit'
-import type { Direction } from '../../../app/content/markdown/textDirection'
+import type { Direction } from '../../../app/ui/text/textDirection'
 import { breathe } from '../breathe'
 import { breakLines, type Line, type Piece, type Run, toWritten } from './lines'
 

@@ -1,9 +1,9 @@
 import type Token from 'markdown-it/lib/token.mjs'
-import { splitAtLatinNames } from '../../../app/content/markdown/latinNames'
 import { linkTarget } from '../../../app/content/markdown/linkTarget'
 import { plainText } from '../../../app/content/markdown/syntax/plainText'
-import type { Direction } from '../../../app/content/markdown/textDirection'
+import type { Direction } from '../../../app/ui/text/textDirection'
 import type { Formula } from '../formulas'
+import { markRuns } from '../markRuns'
 import type { Face } from './faces'
 import { isolated, type Piece, type Style } from './lines'
 
@@ -41,10 +41,8 @@ function toPiece(token: Token, style: Style, inks: Inks, direction: Direction): 
       const formula: Formula | null = token.meta.formula
       return formula ? { text: '\uFFFC', style, formula } : { text: isolated(token.content), style: code }
     }
-    default: {
-      const parts = direction === 'rtl' ? splitAtLatinNames(token.content) : [token.content]
-      return { text: parts.map((part, index) => (index % 2 ? isolated(part) : part)).join(''), style }
-    }
+    default:
+      return { text: direction === 'rtl' ? markRuns(token.content) : token.content, style }
   }
 }
 

@@ -1,10 +1,11 @@
 import type Token from 'markdown-it/lib/token.mjs'
 import PDFDocument from 'pdfkit'
 import { wordsIn } from '../../../app/content/markdown/drawing/wordsIn'
-import { type Direction, textDirection } from '../../../app/content/markdown/textDirection'
+import { type Direction, textDirection } from '../../../app/ui/text/textDirection'
 import { isPersian, parseAnswer } from '../answerMarkdown'
 import type { ExportedMessage } from '../exportMessages'
 import type { Formula } from '../formulas'
+import { markRuns } from '../markRuns'
 import { FACES, facesFor, fileOf } from './faces'
 import type { Piece } from './lines'
 import { type Box, createPaper } from './paper'
@@ -31,7 +32,15 @@ export async function toPdf(title: string, messages: ExportedMessage[]): Promise
   const page = { left: MARGIN, width: document.page.width - 2 * MARGIN }
 
   const writeLine = (text: string, box: Box, style: object) =>
-    paper.write([{ text, style: { faces: facesFor(text).regular, size: BODY, ...style } }], box)
+    paper.write(
+      [
+        {
+          text: box.direction === 'rtl' ? markRuns(text) : text,
+          style: { faces: facesFor(text).regular, size: BODY, ...style },
+        },
+      ],
+      box,
+    )
 
   await writeLine(
     title,

@@ -1,0 +1,54 @@
+const D = '\\d۰-۹٠-٩'
+const NUMBER = `[${D}]+(?:[.,:٫٬][${D}]+)*`
+const UNIT = [
+  '[pnµμmcdhkgt]?i?(?:m|g|s|l|w|v|a|j|b|n|hz|pa|wh|ah|cal|bits?|bytes?|bps|px)(?:/[a-z]{1,3})?[²³]?',
+  'h|hrs?|min|in|ft|mi|oz|lbs?|mph|fps|[dp]pi|pt|r?em|°[cf]?|[ap]\\.?m\\.?|usd|eur|gbp',
+  '(?:jan|feb|mar|apr|may|june?|july?|aug|sept?|oct|nov|dec)[a-z]*',
+].join('|')
+/** A part of a sum: a number, a single letter or the question mark of what is asked for. */
+const TERM = `[(−-]?(?:${NUMBER}[%٪]?|[a-z](?!\\w)|\\?)\\)?`
+const WORD_START = '(?<![^\\s(«"“])'
+const NUMBER_START = `(?<![\\w.,٫٬${D}])`
+
+/** In a right-to-left text these would be torn apart, or lose the signs at their ends to the other side. */
+const KEPT_TOGETHER = [
+  // https://example.com/ · ~/notes/ · --force · .NET · @sara
+  '(?:https?://|www\\.)[^\\s«»<>"]{0,2000}[\\w/=]',
+  `${WORD_START}(?:~|\\.\\.?|[a-z]:)?[/\\\\][\\w./\\\\-]{0,200}[\\w/\\\\]`,
+  `${WORD_START}(?:--?|[.@#$])[a-z]\\w{0,40}(?:\\(\\))?`,
+  // C++ · print() · How are you? · "Come in!"
+  '(?<![\\w.])[a-z][\\w.]{0,40}(?:(?:\\+\\+?|#|\\(\\))(?![a-z])|\\?|[.!…]+(?=["”»)]))',
+  // 12 - 5 = 7 · 100 / 4
+  `${NUMBER_START}${TERM}(?: ?[-−–] ?${TERM}){0,9}(?: ?[=≈+×÷*^] ?| / )${TERM}(?: ?[-−–=≈+×÷*/^] ?${TERM}){0,30}`,
+  // 2024/05/12 14:30 · (021) 8888 1234 · +98 21 8888 1234 · 0912 3456789
+  `\\d{4}/\\d\\d?/\\d\\d?,? \\d\\d?:\\d\\d(?::\\d\\d)?|\\(0[${D}]{1,4}\\)(?: ?[${D}]{2,}){1,9}`,
+  `${NUMBER_START}[+0۰٠][${D}]{1,4}(?:[ -][${D}]{2,}){1,9}`,
+  // 6037 9911 2233 4455 · 2024-05-12 14:30 · and a card's number that is still being written
+  `${NUMBER_START}(?:[${D}]+(?:[ -][${D}]{2,}(?::[${D}]{2})*){2,99}|[${D}]{4} [${D}]{1,4}$)`,
+  // 42 KB · 3.5 GHz · 1.2.3-beta · 7@example.com
+  `${NUMBER_START}(?:${NUMBER} ?(?:${UNIT})(?!\\w)|[${D}][\\w.]{0,40}[@/+-][a-z]\\w{0,40})`,
+  // -5% · $9.99 · >= 3
+  `${WORD_START}(?:[-+−±][$€£]?|[$€£#]|[<>≤≥≈~]=? ?)${NUMBER}[%٪]?`,
+]
+const PATTERN = new RegExp(`(${KEPT_TOGETHER.join('|')})`, 'i')
+/** Each piece becomes an element, and thousands of them in one paragraph hold the page for seconds. */
+const MOST_PIECES = 400
+
+export interface TextRun {
+  text: string
+  /** For what has its own direction. */
+  class?: string
+}
+
+/** Cuts a text that runs right to left at what has to run left to right in it. */
+export function splitRuns(text: string): TextRun[] {
+  const pieces = text.split(PATTERN)
+  if (pieces.length > MOST_PIECES) return [{ text }]
+  return pieces.flatMap((piece, index) => {
+    if (index % 2 === 0) return piece ? { text: piece } : []
+    // What comes after an Arabic comma stands to its left again.
+    const isBeforeComma = /^[،؛]/.test(pieces[index + 1]!)
+    const kind = /[٠-٩]/.test(piece) ? ' ltr-run-arabic' : isBeforeComma ? ' ltr-run-in-list' : ''
+    return { text: piece, class: `ltr-run${kind}` }
+  })
+}
