@@ -213,16 +213,6 @@ it('serves no sign-in endpoint that the app does not use, and checks a sign-up',
   }
 })
 
-it('exports an outside picture as a link', async () => {
-  const { mina, ask } = await start()
-  const { conversation } = await ask(mina, '![a <cat>](https://evil.example/pixel.png)')
-  const html = await (
-    await mina.exportConversation({ conversationId: conversation.id, format: 'html' })
-  ).text()
-  expect(html).toContain('<a href="https://evil.example/pixel.png" rel="noreferrer">a &lt;cat&gt;</a>')
-  expect(html).not.toContain('<img')
-})
-
 const invite = (change: object) => (service: Started) =>
   service.mina.issueInvitation({ email: KIAN.email, workspaceId: service.workspaceId, ...change })
 const addFolder = (change: object) => (service: Started) =>

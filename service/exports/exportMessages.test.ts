@@ -42,6 +42,14 @@ const MESSAGES: Message[] = [
   },
 ]
 
+it('loads no outside picture when the file is opened, and follows no unsafe link', async () => {
+  const content = '![a <cat>](https://evil.example/pixel.png) [press](javascript:alert(1))'
+  const answer = { ...MESSAGES[1]!, content }
+  const html = await (await exportMessages('html', 'Title', [answer])).text()
+  expect(html).toMatch(/<a href="https:\/\/evil\.example\/pixel\.png"[^>]*>a &lt;cat&gt;<\/a>/)
+  expect(html).not.toMatch(/<img|javascript:/)
+})
+
 it.each([
   ['markdown', ['**Mina**', '- [plan-fdp.exe](<https://files.example/plan.pdf>)', ANSWER]],
   ['csv', ['"What is 2**10? <b>","plan-fdp.exe https://files.example/plan.pdf"']],
