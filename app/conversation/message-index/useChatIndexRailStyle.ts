@@ -5,7 +5,7 @@ import { usePreference } from '@/foundation/preferences/preferences'
 /** Ticks at the transcript's edge, or a list beside it where there is room. */
 export function useChatIndexRailStyle() {
   const chatIndexRailStyle = usePreference('chatIndexRail')
-  const hasRoomForList = useMediaQuery('(min-width: 1280px)')
+  const hasRoomForList = useMediaQuery('(min-width: 80rem)')
   const effectiveStyle = computed(() =>
     chatIndexRailStyle.value === 'list' && hasRoomForList.value ? 'list' : 'lines',
   )

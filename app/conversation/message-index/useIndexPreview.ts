@@ -1,4 +1,5 @@
 import { onBeforeUnmount, ref, shallowRef } from 'vue'
+import { remPx } from '@/foundation/platform/remPx'
 import type { MessageIndexEntry } from './messageIndex'
 
 const OPEN_MS = 120
@@ -49,5 +50,5 @@ export function useIndexPreview({
 }
 
 export function previewHeight({ reply, isComment }: Pick<MessageIndexEntry, 'reply' | 'isComment'>): number {
-  return (reply ? 118 : 52) + (isComment ? 28 : 0)
+  return remPx((reply ? 118 : 52) + (isComment ? 28 : 0))
 }

@@ -1,11 +1,12 @@
 import { useElementSize } from '@vueuse/core'
 import { computed, onUnmounted, type Ref, watchEffect } from 'vue'
 import { useLocale } from '@/foundation/i18n/i18n'
+import { remPx } from '@/foundation/platform/remPx'
 import { useIsMobile } from '@/ui/layout/useIsMobile'
 import { useSafeAreaInsets } from '@/ui/layout/useSafeAreaInsets'
 import { useComposerOverlayBand } from './composerOverlays'
 
-const HEADER_PX = 56
+const HEADER_PX = remPx(56)
 const TICKS_PX = 48
 
 interface ChatInsetsOptions {

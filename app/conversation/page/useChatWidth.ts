@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { remPx } from '@/foundation/platform/remPx'
 import { usePreference } from '@/foundation/preferences/preferences'
 
 const WIDTHS = { compact: 768, expanded: 1000 } as const
@@ -7,7 +8,7 @@ const WIDTHS = { compact: 768, expanded: 1000 } as const
 export function useChatWidth() {
   const preference = usePreference('chatWidth')
   return {
-    maxWidthPx: computed(() => WIDTHS[preference.value] ?? WIDTHS.compact),
-    maxWidthClass: computed(() => (preference.value === 'expanded' ? 'max-w-[1000px]' : 'max-w-[768px]')),
+    maxWidthPx: computed(() => remPx(WIDTHS[preference.value] ?? WIDTHS.compact)),
+    maxWidthClass: computed(() => (preference.value === 'expanded' ? 'max-w-[62.5rem]' : 'max-w-[48rem]')),
   }
 }

@@ -1,4 +1,4 @@
 /** True on phone-sized windows, at the moment of asking. */
 export function isMdBreakpoint(): boolean {
-  return window.innerWidth < 768
+  return !matchMedia('(min-width: 48rem)').matches
 }

@@ -53,7 +53,7 @@ export function useOnboardingSignals({ fetchesLists = false } = {}): { signals: 
     ),
     laboratoryVisited: useIsLaboratoryCached(() => lessonUid.value),
     isCompactViewport: useIsMobile(),
-    isWideDesktop: useMediaQuery('(min-width: 1280px)'),
+    isWideDesktop: useMediaQuery('(min-width: 80rem)'),
     indexEntryCount: useChatMessageIndexState().entryCount,
     accountAgeDays,
     acts: computed(() => userRecord.value?.acts ?? {}),

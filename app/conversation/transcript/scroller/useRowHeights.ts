@@ -1,6 +1,7 @@
 import { computed, type Ref } from 'vue'
 import { attachmentsFromParts } from '@/content/attachments/partAttachments'
 import { summarizeContentParts } from '@/content/timeline/contentPartsSummary'
+import { remPx } from '@/foundation/platform/remPx'
 import { estimateMessageRowHeight } from '../messageRowHeight'
 import type { TranscriptMessage, TranscriptRow } from '../transcriptRows'
 
@@ -33,6 +34,7 @@ export function useRowHeights(setting: Ref<RowHeightSetting>) {
     ].join(':')
   })
 
+  /** At the usual font size. */
   function estimateOf(row: TranscriptRow | undefined): number {
     switch (row?.kind) {
       case undefined:
@@ -63,7 +65,7 @@ export function useRowHeights(setting: Ref<RowHeightSetting>) {
     return estimateMessageRowHeight({
       role: message.role,
       content: message.content,
-      columnWidth: Math.max(SMALLEST_COLUMN_PX, columnWidth - (isPhone ? 24 : 48)),
+      columnWidth: Math.max(SMALLEST_COLUMN_PX, columnWidth / remPx(1) - (isPhone ? 24 : 48)),
       attachmentCount: isUser ? attachmentsFromParts(message.contentParts).length : 0,
       reactionCount: message.reactions.length,
       isFirstInGroup: row.isFirstInGroup,
@@ -78,7 +80,7 @@ export function useRowHeights(setting: Ref<RowHeightSetting>) {
 
   return {
     measurementKey,
-    estimateOf,
+    estimateOf: (row: TranscriptRow | undefined) => remPx(estimateOf(row)),
     forget: (key: string) => estimates.delete(key),
     forgetAll: () => estimates.clear(),
   }
