@@ -1,8 +1,10 @@
 import { fileURLToPath } from 'node:url'
 import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
+import { Features } from 'lightningcss'
 import { defineConfig } from 'vitest/config'
-import { CONVERSATION_CHUNKS, installableApp } from './scripts/installable-app.ts'
+import { installableApp } from './scripts/installable-app.ts'
+import { buildTargets } from './scripts/oldestBrowsers.ts'
 import { reducedMotionSwitch } from './scripts/postcss-reduced-motion.ts'
 import { browserEntities } from './scripts/vite-browser-entities.ts'
 import { diagramFrame } from './scripts/vite-diagram-frame.ts'
@@ -10,6 +12,7 @@ import { moduleIcons } from './scripts/vite-icons.ts'
 import { markdownModules } from './scripts/vite-markdown.ts'
 import { neededPreloads } from './scripts/vite-needed-preloads.ts'
 import { releasedLayers } from './scripts/vite-released-layers.ts'
+import { oldestBrowsers } from './scripts/vite-oldest-browsers.ts'
 import { roomTexts } from './scripts/vite-room-texts.ts'
 import { runtimeRecord } from './scripts/vite-runtime-record.ts'
 
@@ -31,10 +34,15 @@ export default defineConfig(({ command }) => {
       releasedLayers(),
       diagramFrame(),
       runtimeRecord(),
+      oldestBrowsers({ disable: !hasDoubles }),
       installableApp({ disable: hasDoubles }),
     ],
     resolve: { alias: { '@': folder('app'), '@api': folder('api') } },
-    css: { postcss: { plugins: [reducedMotionSwitch] } },
+    css: {
+      postcss: { plugins: [reducedMotionSwitch] },
+      // For older browsers `:dir(rtl)` is rewritten to `:lang(fa)`, which is wrong for a text of the other direction.
+      lightningcss: { exclude: Features.DirSelector },
+    },
     define: {
       __DOUBLES__: JSON.stringify(hasDoubles),
       __VUE_OPTIONS_API__: 'false',
@@ -47,9 +55,8 @@ export default defineConfig(({ command }) => {
     server: { host: '127.0.0.1', port, strictPort: true },
     preview: { host: '127.0.0.1', port, strictPort: true },
     build: {
-      target: 'es2022',
-      // For older browsers `:dir(rtl)` is rewritten to `:lang(fa)`, which is wrong for a text of the other direction.
-      cssTarget: ['chrome120', 'safari16.4', 'firefox128'],
+      // This covers syntax and styles alone. For functions there is `foundation/loading/missingFunctions.ts`.
+      target: buildTargets,
       chunkSizeWarningLimit: 1500,
       rolldownOptions: {
         // A component's styles count as a side effect: without this, importing one member of a family brings all.
@@ -57,9 +64,7 @@ export default defineConfig(({ command }) => {
         output: {
           // Files name each other thousands of times: with words in all names the first load is a good deal larger.
           chunkFileNames: ({ name }) =>
-            CONVERSATION_CHUNKS.includes(name) || name.endsWith('Page')
-              ? 'assets/[name]-[hash].js'
-              : 'assets/[hash].js',
+            name.endsWith('Page') ? 'assets/[name]-[hash].js' : 'assets/[hash].js',
           // Left alone, every combination of pages that share something gets a file: hundreds before the first
           // conversation, each with its own round trip. What people wait for comes in one piece for each step.
           codeSplitting: {

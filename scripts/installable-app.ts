@@ -1,86 +1,103 @@
+import type { PluginOption } from 'vite'
 import { VitePWA } from 'vite-plugin-pwa'
 
-/** The files of the conversation and of what leads to it: they are there offline from the first visit on. */
-export const CONVERSATION_CHUNKS = [
-  'start',
-  'site',
-  'auth',
-  'common',
-  'catalogue',
-  'collapsible',
-  'chat',
-  'specs',
-  'modal',
-  'composer',
-]
+/** What an offline start leads to, in each release that was found, opened or not. Its late texts come along. */
+const OFFLINE_MODULES =
+  /\/(index\.html|start\.ts|guards\.ts|startRealtime\.ts|keepConnected\.ts|(SignInPage|ChatPage|ChatComposer|ChatLayout|StandaloneWideLayout|ApplicationLayers|ApplicationUpdates|ApplicationPwaUpdateBanner|ErrorPage)\.vue|vue-sonner\/lib\/index\.js)$|virtual:texts\//
+const LATE_TEXTS = /\/texts\/\w+\.json$/
 
 /** The manifest, and a service worker that keeps what was once loaded. Nobody waits for either. */
-export function installableApp({ disable }: { disable: boolean }) {
-  return VitePWA({
-    disable,
-    registerType: 'prompt',
-    injectRegister: false,
-    manifest: {
-      id: '/',
-      name: 'Zorvan',
-      short_name: 'Zorvan',
-      start_url: '/chat',
-      display: 'standalone',
-      theme_color: '#121212',
-      background_color: '#121212',
-      icons: [
-        { src: '/brand/icon-192.png', sizes: '192x192', type: 'image/png' },
-        { src: '/brand/icon-512.png', sizes: '512x512', type: 'image/png' },
-        { src: '/brand/icon-maskable.png', sizes: '512x512', type: 'image/png', purpose: 'maskable' },
-      ],
+export function installableApp({ disable }: { disable: boolean }): PluginOption {
+  const offlineFiles = new Set<string>()
+  return [
+    {
+      name: 'zorvan:offline-files',
+      apply: 'build',
+      generateBundle(_options, bundle) {
+        const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
+        const isNeeded = (name: string, pattern: RegExp) => {
+          const file = bundle[name]
+          return file?.type === 'chunk' && pattern.test(file.facadeModuleId ?? '')
+        }
+        for (const { fileName } of chunks) if (isNeeded(fileName, OFFLINE_MODULES)) offlineFiles.add(fileName)
+        // The loop also visits what is added on the way.
+        for (const name of offlineFiles) {
+          const file = bundle[name]
+          if (file?.type !== 'chunk') continue
+          const texts = file.dynamicImports.filter((each) => isNeeded(each, LATE_TEXTS))
+          for (const each of [...file.imports, ...texts, ...(file.viteMetadata?.importedCss ?? [])])
+            offlineFiles.add(each)
+        }
+      },
     },
-    workbox: {
-      globPatterns: ['index.html', 'brand/mark.svg', `assets/{index,${CONVERSATION_CHUNKS}}-*.{js,css}`],
-      directoryIndex: null,
-      // The page names the current code, so it comes from the network whenever there is one.
-      navigateFallback: null,
-      runtimeCaching: [
-        {
-          urlPattern: ({ url }) => url.pathname === '/diagram-frame.html',
-          handler: 'NetworkFirst',
-          options: { cacheName: 'diagram-frame', networkTimeoutSeconds: 5 },
-        },
-        {
-          urlPattern: ({ request, url }) => request.mode === 'navigate' && !/\.\w+$/.test(url.pathname),
-          handler: 'NetworkFirst',
-          options: {
-            cacheName: 'page',
-            networkTimeoutSeconds: 5,
-            // Its first visit went past the worker.
-            precacheFallback: { fallbackURL: '/index.html' },
-            plugins: [
-              {
-                cacheKeyWillBeUsed: async () => '/',
-                // Every route is the same page, but a static page must not take its place.
-                cacheWillUpdate: async ({ response }) =>
-                  response.ok && (await response.clone().text()).includes('id="zorvan"') ? response : null,
-              },
-            ],
+    VitePWA({
+      disable,
+      registerType: 'prompt',
+      injectRegister: false,
+      manifest: {
+        id: '/',
+        name: 'Zorvan',
+        short_name: 'Zorvan',
+        start_url: '/chat',
+        display: 'standalone',
+        theme_color: '#121212',
+        background_color: '#121212',
+        icons: [
+          { src: '/brand/icon-192.png', sizes: '192x192', type: 'image/png' },
+          { src: '/brand/icon-512.png', sizes: '512x512', type: 'image/png' },
+          { src: '/brand/icon-maskable.png', sizes: '512x512', type: 'image/png', purpose: 'maskable' },
+        ],
+      },
+      workbox: {
+        globPatterns: ['index.html', 'brand/mark.svg', 'assets/*.{js,css}'],
+        manifestTransforms: [
+          (entries) => ({
+            manifest: entries.filter(({ url }) => !url.startsWith('assets/') || offlineFiles.has(url)),
+          }),
+        ],
+        directoryIndex: null,
+        // The page names the current code, so it comes from the network whenever there is one.
+        navigateFallback: null,
+        runtimeCaching: [
+          {
+            urlPattern: ({ url }) => url.pathname === '/diagram-frame.html',
+            handler: 'NetworkFirst',
+            options: { cacheName: 'diagram-frame', networkTimeoutSeconds: 5 },
           },
-        },
-        {
-          urlPattern: ({ sameOrigin, url }) => sameOrigin && url.pathname.startsWith('/assets/'),
-          handler: 'CacheFirst',
-          options: {
-            cacheName: 'assets',
-            // The page adds files itself, without the headers that a script tag sends.
-            matchOptions: { ignoreVary: true },
-            expiration: { maxEntries: 400 },
-            plugins: [
-              {
-                // A missing file is answered with the page, which must never pass for code.
-                cacheWillUpdate: async ({ response }) =>
-                  response.ok && !response.headers.get('content-type')?.includes('html') ? response : null,
-              },
-            ],
+          {
+            urlPattern: ({ request, url }) => request.mode === 'navigate' && !/\.\w+$/.test(url.pathname),
+            handler: 'NetworkFirst',
+            options: {
+              cacheName: 'page',
+              networkTimeoutSeconds: 5,
+              plugins: [
+                {
+                  // A page that was kept would need the files of its release, which go when the next one takes over.
+                  cacheWillUpdate: async () => null,
+                  cachedResponseWillBeUsed: () => caches.match('/index.html', { ignoreSearch: true }),
+                },
+              ],
+            },
           },
-        },
-      ],
-    },
-  })
+          {
+            urlPattern: ({ sameOrigin, url }) => sameOrigin && url.pathname.startsWith('/assets/'),
+            handler: 'CacheFirst',
+            options: {
+              cacheName: 'assets',
+              // The page adds files itself, without the headers that a script tag sends.
+              matchOptions: { ignoreVary: true },
+              expiration: { maxEntries: 400 },
+              plugins: [
+                {
+                  // A missing file is answered with the page, which must never pass for code.
+                  cacheWillUpdate: async ({ response }) =>
+                    response.ok && !response.headers.get('content-type')?.includes('html') ? response : null,
+                },
+              ],
+            },
+          },
+        ],
+      },
+    }),
+  ]
 }
