@@ -1,4 +1,3 @@
-/// <reference types="vite-plugin-pwa/vanillajs" />
 declare module 'virtual:texts/*' {
   const texts: Record<string, string>
   export default texts

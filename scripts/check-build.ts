@@ -1,28 +1,109 @@
-// Builds the production bundle and looks whether it starts in a browser.
-import { rmSync } from 'node:fs'
-import { chromium } from '@playwright/test'
+// Builds the production bundle and walks through releases: with open windows, offline and back again.
+import { cpSync, rmSync } from 'node:fs'
+import { expect as baseExpect, chromium, type Page } from '@playwright/test'
+import { signInAs } from '../bench/signIn.ts'
 import { browserPath } from './browserPath.js'
 import { startProductionApp } from './productionApp.ts'
+import { publishRelease } from './publishRelease.ts'
 
-const folder = 'test-results/build-data'
+const folder = 'test-results/build'
 rmSync(folder, { recursive: true, force: true })
-const { app, stop } = await startProductionApp({ port: 5190, folder })
-const browser = await chromium.launch({ executablePath: browserPath() })
-try {
-  const page = await browser.newPage()
-  await page.goto(`${app}/auth/sign-in`)
-  await page.locator('input[type="email"]').waitFor()
+const { app, site, stop } = await startProductionApp({
+  port: Number(process.env.ZORVAN_PORT ?? 5190),
+  folder,
+})
+const build = `${folder}/original`
+cpSync(site, build, { recursive: true })
 
-  // The first visit went past the service worker; a static page must not become the start page.
-  await page.evaluate(() => navigator.serviceWorker.ready.then(() => {}))
-  await page.waitForLoadState('networkidle')
-  await page.goto(`${app}/brand/mark.svg`)
-  const devTools = await page.context().newCDPSession(page)
-  await devTools.send('Network.clearBrowserCache')
-  await page.context().setOffline(true)
-  await page.goto(`${app}/auth/sign-in`)
-  await page.locator('input[type="email"]').waitFor()
-  console.log('The production bundle starts, also offline.')
+const expect = baseExpect.configure({ timeout: 20_000 })
+const browser = await chromium.launch({ executablePath: browserPath() })
+
+async function expectRelease(page: Page, number: number) {
+  await expect(page.getByRole('textbox', { name: 'Ask anything' })).toBeVisible()
+  await expect(page.locator(`script[src^="/assets/index-${number}"]`)).toBeAttached()
+  // What lies over the page comes last.
+  await expect(page.getByRole('region', { name: 'Notices' })).toBeAttached()
+}
+
+const PRECACHED = `caches.keys().then(async (names) => {
+  const precache = await caches.open(names.find((name) => name.includes('precache')) ?? 'none')
+  return (await precache.keys()).map(({ url }) => url.match(/index-(\\d).*js/)?.[1]).filter(Boolean).join()
+})`
+const expectPrecached = (page: Page, releases: string) =>
+  expect.poll(() => page.evaluate(PRECACHED)).toBe(releases)
+
+/** As a waiting worker does when the last window closes. */
+const TAKE_OVER = `navigator.serviceWorker.getRegistration().then(({ waiting }) => {
+  waiting?.postMessage({ type: 'SKIP_WAITING' })
+  return Boolean(waiting)
+})`
+
+/** The worker registers ten seconds after the start, and looks for another release once an hour. */
+async function comeBackLater(page: Page) {
+  await page.clock.fastForward(10_000)
+  await page.evaluate('navigator.serviceWorker.ready.then(() => {})')
+  await page.clock.fastForward(3_600_000)
+  await page.evaluate("dispatchEvent(new Event('focus'))")
+}
+
+const banner = (page: Page) => page.getByRole('status').getByText('A new version is ready')
+
+try {
+  publishRelease(1, { build, site })
+  const window = await signInAs(browser, app)
+  const context = window.context()
+  await context.clock.install()
+  await context.addInitScript("Object.defineProperty(navigator, 'standalone', { value: true })")
+  await window.reload()
+  await expectRelease(window, 1)
+  await comeBackLater(window)
+  await expectPrecached(window, '1')
+
+  console.log('An open window asks for code that the next release has replaced.')
+  publishRelease(2, { build, site })
+  await window.evaluate("location.hash = 'settings/about'")
+  await window.getByRole('button', { name: 'Reload' }).click()
+  await expect(window.getByRole('dialog')).toBeVisible()
+
+  console.log('Whoever has the new release already is offered none.')
+  await window.goto(`${app}/chat`)
+  await expectRelease(window, 2)
+  await comeBackLater(window)
+  await expectPrecached(window, '2')
+  await expect(banner(window)).toBeHidden()
+
+  console.log('An open window offers the next release, and reloads alone.')
+  const tab = await context.newPage()
+  await tab.goto(`${app}/chat`)
+  await expectRelease(tab, 2)
+  publishRelease(3, { build, site })
+  await comeBackLater(window)
+  await window.getByRole('button', { name: 'Update', exact: true }).click()
+  await expectRelease(window, 3)
+  await expectRelease(tab, 2)
+  await tab.close()
+
+  console.log('Offline, and without the HTTP cache, a release starts that was found but never opened.')
+  publishRelease(4, { build, site })
+  await comeBackLater(window)
+  await expect.poll(() => window.evaluate(TAKE_OVER)).toBe(true)
+  await expectPrecached(window, '4')
+  await (await context.newCDPSession(window)).send('Network.clearBrowserCache')
+  await window.close()
+  await context.setOffline(true)
+  const next = await context.newPage()
+  await next.goto(`${app}/chat`)
+  await expectRelease(next, 4)
+
+  console.log('A release is taken back.')
+  await context.setOffline(false)
+  publishRelease(3, { build, site })
+  await next.goto(`${app}/chat`)
+  await expectRelease(next, 3)
+  await next.evaluate("location.hash = 'settings/about'")
+  await expect(next.getByRole('dialog')).toBeVisible()
+  await comeBackLater(next)
+  await expectPrecached(next, '3')
 } finally {
   await browser.close()
   stop()

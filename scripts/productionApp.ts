@@ -1,23 +1,25 @@
 // The production bundle with a local service behind it, for measurements and for the check that it starts.
 import { execFileSync, spawn } from 'node:child_process'
 
+/** Builds and keeps everything in `folder`, since `dist/` may hold a build for the real backend. */
 export async function startProductionApp({ port, folder }: { port: number; folder: string }) {
   const app = `http://127.0.0.1:${port}`
   if (await isAnswering(app)) throw new Error(`${app} is taken: stop that server, or set ZORVAN_PORT`)
+  const site = `${folder}/site`
   const env = {
-    ...process.env,
+    ...Object.fromEntries(Object.entries(process.env).filter(([name]) => !name.startsWith('ZORVAN_'))),
     ZORVAN_PORT: String(port),
     ZORVAN_SERVICE_PORT: String(port + 1),
-    ZORVAN_DATA: folder,
-    ZORVAN_TESTING: 'on',
+    ZORVAN_DATA: `${folder}/data`,
   }
-  execFileSync('npx', ['vite', 'build', '--logLevel', 'warn'], {
-    stdio: 'inherit',
-    env: { ...env, ZORVAN_TESTING: 'off' },
-  })
+  const vite = ['node_modules/vite/bin/vite.js']
+  execFileSync('node', [...vite, 'build', '--outDir', site, '--logLevel', 'warn'], { stdio: 'inherit', env })
   const processes = [
-    spawn('node', ['node_modules/vite/bin/vite.js', 'preview', '--bypass-lock'], { env, stdio: 'ignore' }),
-    spawn('node', ['--import', 'tsx', 'service/main.ts'], { env, stdio: 'ignore' }),
+    spawn('node', [...vite, 'preview', '--outDir', site, '--bypass-lock'], { env, stdio: 'ignore' }),
+    spawn('node', ['--import', 'tsx', 'service/main.ts'], {
+      env: { ...env, ZORVAN_TESTING: 'on' },
+      stdio: 'ignore',
+    }),
   ]
   const stop = () => {
     for (const child of processes) child.kill()
@@ -25,7 +27,7 @@ export async function startProductionApp({ port, folder }: { port: number; folde
   process.once('exit', stop)
   await answers(app)
   await answers(`http://127.0.0.1:${port + 1}/health`)
-  return { app, service: `http://127.0.0.1:${port + 1}`, stop }
+  return { app, service: `http://127.0.0.1:${port + 1}`, site, stop }
 }
 
 const isAnswering = (url: string) =>

@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
-import { untilLoaded } from '../loading/untilLoaded'
 import type { StartStep } from '../runtime/StartStep'
 import { provideService } from '../runtime/services'
 import { cacheLoadedAssets } from './cacheLoadedAssets'
+import { followReleases, startWaitingWorker } from './followReleases'
 
 /** Chromium's way to ask whether the application shall be installed. */
 interface InstallPrompt extends Event {
@@ -18,7 +18,7 @@ export const startPwa: StartStep = () => {
     standalone.matches || (navigator as { standalone?: boolean }).standalone === true
   let installPrompt: InstallPrompt | undefined
   let registration: ServiceWorkerRegistration | undefined
-  let startWaitingVersion: (() => Promise<void>) | undefined
+  let updateDouble: (() => Promise<void>) | undefined
 
   const pwa = reactive({
     isPWAInstalled: runsInstalled(),
@@ -38,7 +38,12 @@ export const startPwa: StartStep = () => {
     cancelInstall() {
       pwa.showInstallPrompt = false
     },
-    updateServiceWorker: async () => startWaitingVersion?.(),
+    async updateServiceWorker() {
+      if (updateDouble) return updateDouble()
+      // Another window may have started it already.
+      if (registration?.waiting) await startWaitingWorker(registration.waiting)
+      location.reload()
+    },
     cancelPrompt() {
       pwa.needRefresh = false
       pwa.offlineReady = false
@@ -61,27 +66,24 @@ export const startPwa: StartStep = () => {
   })
 
   async function register() {
-    const { registerSW } = await untilLoaded(() => import('virtual:pwa-register'))
     cacheLoadedAssets().catch(console.warn)
-    startWaitingVersion = registerSW({
-      immediate: true,
-      onNeedRefresh() {
-        pwa.needRefresh = true
-      },
-      onOfflineReady() {
-        pwa.offlineReady = true
-      },
-      onRegisteredSW(_, registered) {
-        registration = registered
-        pwa.swActivated = registered?.active?.state === 'activated'
-      },
-      onRegisterError() {
-        pwa.registrationError = true
-      },
+    try {
+      registration = await navigator.serviceWorker.register('/sw.js')
+    } catch (error) {
+      console.warn(error)
+      pwa.registrationError = true
+      return
+    }
+    const isFirst = !registration.active
+    await navigator.serviceWorker.ready
+    pwa.swActivated = true
+    pwa.offlineReady = isFirst
+    await followReleases(registration, () => {
+      pwa.needRefresh = true
     })
   }
   if (__DOUBLES__)
-    startWaitingVersion = window.registerWorkerDouble?.(() => {
+    updateDouble = window.registerWorkerDouble?.(() => {
       pwa.needRefresh = true
     })
   // Nobody waits for it, and it must not take the line from the first page.
