@@ -44,6 +44,7 @@ test('the desktop shell takes over a sign-in from the browser, and refuses one t
   const second = await openedAddress(shell)
   await shell.evaluate((address) => window.openDeepLink?.(address), foreign)
   await expect(shell.getByText('Sign-in wasn’t completed')).toBeVisible()
+  await expect(shell.getByText('Waiting for you to sign in')).toBeHidden()
 
   await shell.getByRole('button', { name: 'Open the browser again' }).click()
   await expect.poll(() => openedAddress(shell)).not.toBe(second)
@@ -52,6 +53,14 @@ test('the desktop shell takes over a sign-in from the browser, and refuses one t
   )
   await shell.evaluate((address) => window.openDeepLink?.(address), own)
   await expect(shell).toHaveURL(/\/chat\/from-the-shell$/)
+
+  // A shell may hand over its launch address again at the next start.
+  await shell.evaluate(() => sessionStorage.removeItem('ombrix:handled-address'))
+  const toasts = shell.locator('[data-sonner-toast]')
+  await expect(toasts).toHaveCount(0)
+  await shell.evaluate((address) => window.openDeepLink?.(address), own)
+  await shell.waitForLoadState('networkidle')
+  await expect(toasts).toHaveCount(0)
 })
 
 for (const platform of ['android', 'ios']) {

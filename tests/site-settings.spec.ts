@@ -1,5 +1,6 @@
 import { expect, test } from '@playwright/test'
-import { signedInPerson } from './localService'
+import { callsOf } from './doubles'
+import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
 
 test.beforeEach(async ({ page }) => {
   await signedInPerson(page)
@@ -75,3 +76,15 @@ test('in the phone app, About copies the version, opens links outside and leads 
   await page.getByRole('button', { name: 'What’s new' }).click()
   await expect(page.getByRole('img', { name: 'android, ios', exact: true })).toBeAttached()
 })
+
+for (const [shell, call] of Object.entries({ android: 'browser.open', desktop: 'openExternal' })) {
+  test(`links in answers leave the ${shell} app for the browser`, async ({ page }) => {
+    const person = await signedInPerson(page)
+    const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })
+    await dictateAnswer(person, conversationId, 'See [the timetable](https://trains.example/today).')
+    await page.goto(`/en/chat/${conversationId}?as=${shell}`)
+    await page.getByRole('link', { name: 'the timetable', exact: true }).click()
+    expect(await callsOf(page, call)).toEqual([['https://trains.example/today']])
+    expect(page.context().pages()).toHaveLength(1)
+  })
+}

@@ -40,6 +40,8 @@ test('Android fails, retries, downloads, asks for permission and launches the in
   page.once('dialog', (permission) => permission.dismiss())
   await buttonOf(page, 'Try again').click()
   await expect(bannerOf(page)).toContainText(/\d+%/)
+  // The page's own top bar stays in reach meanwhile.
+  await page.getByRole('button', { name: /^Choose a model/ }).click({ trial: true })
   await expect(bannerOf(page)).toContainText('ready to install')
   expect(await callsOf(page, 'installer.install')).toEqual([])
 

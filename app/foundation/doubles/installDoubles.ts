@@ -11,6 +11,7 @@ export async function installDoubles() {
   if (shell === 'desktop') (await import('./desktopDouble')).installDesktopDouble()
   if (shell === 'installed') (await import('./webAppDouble')).installWebAppDouble()
   if (shell === 'phone' || shell === 'android' || shell === 'ios') {
+    if (settings) settings.IS_CAPACITOR = true
     ;(await import('./phoneDouble')).installPhoneDouble(shell === 'ios' ? 'ios' : 'android')
   }
   if (settings && startOption('analytics') === 'on')

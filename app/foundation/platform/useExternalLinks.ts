@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import { desktopBridge } from './desktopBridge'
 import { phoneShell } from './phoneShell'
 import { usePlatform } from './usePlatform'
@@ -38,4 +39,14 @@ export function useExternalLinks() {
   }
 
   return { isIntercepted, open, onLinkClick }
+}
+
+/** Catches the links of every page, also those that models and people write. */
+export function useOutsideLinks() {
+  const { onLinkClick } = useExternalLinks()
+  useEventListener(document, 'click', (event) => {
+    const link = (event.target as Element).closest('a')
+    if (!link || link.download || event.defaultPrevented) return
+    if (link.target === '_blank' || link.origin !== location.origin) onLinkClick(event, link.href)
+  })
 }

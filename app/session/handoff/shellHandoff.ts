@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import type { Router } from 'vue-router'
 import { i18n } from '@/foundation/i18n/i18n'
 import { desktopBridge } from '@/foundation/platform/desktopBridge'
@@ -7,6 +8,7 @@ import { useService } from '@/foundation/runtime/services'
 import { AuthControllerError } from '../forms/authErrors'
 import { authRequest } from '../forms/authRequest'
 import { safeReturnPath } from '../guards/safeReturnPath'
+import { readSession } from '../state/readSession'
 import { createPkcePair, decodeHandoffToken, extractHandoffToken, HANDOFF_CLIENT_ID } from './handoffProtocol'
 import {
   clearPendingHandoff,
@@ -14,6 +16,9 @@ import {
   readPendingHandoff,
   writePendingHandoff,
 } from './pendingHandoff'
+
+/** Whether the browser was opened and an answer may still come. */
+export const isAwaitingBrowser = ref(false)
 
 /** Opens the sign-in pages in the system browser, where passwords and accounts work as usual. */
 export async function startHandoff({ page, returnTo }: { page?: string; returnTo?: unknown } = {}) {
@@ -31,16 +36,27 @@ export async function startHandoff({ page, returnTo }: { page?: string; returnTo
   const phone = phoneShell()
   if (phone) await phone.browser.open(url.href)
   else await desktopBridge()?.io.openExternal(url.href)
+  isAwaitingBrowser.value = true
 }
 
 /** Redeems what the browser sent back. Addresses that are no callback are ignored. */
 export async function completeHandoff(address: string, router: Router): Promise<'ignored' | 'completed'> {
   const token = extractHandoffToken(address)
   if (!token) return 'ignored'
+  try {
+    return await redeem(token, router)
+  } finally {
+    isAwaitingBrowser.value = false
+  }
+}
+
+async function redeem(token: string, router: Router) {
   const grant = decodeHandoffToken(token)
   if (!grant) throw new Error('The auth callback token is malformed.')
   const pending = readPendingHandoff()
   if (!pending) {
+    // A shell may hand over its launch address again at every start.
+    if ((await readSession()) === 'present') return 'ignored'
     throw new AuthControllerError('HANDOFF_EXPIRED', 'The sign-in request expired. Start again from the app.')
   }
   if (grant.state !== pending.state) {
