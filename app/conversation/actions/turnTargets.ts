@@ -77,8 +77,9 @@ export function countLaterMessages(questionId: string, messages: readonly ChatMe
   if (index < 0) return 0
   return messages
     .slice(index + 1)
-    .filter((message) => (message.role === 'USER' ? !message.sendFailure : message.replyTo !== questionId))
-    .length
+    .filter((message) =>
+      message.role === 'USER' ? !message.sendFailure : (message.replyTo ?? questionId) !== questionId,
+    ).length
 }
 
 /** A message that only the members read. */

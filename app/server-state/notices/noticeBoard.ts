@@ -7,6 +7,8 @@ export interface NoticeBoard {
   brainDetached: (brainName: string, wasDeleted: boolean) => void
   workspaceLost: () => void
   conversationLost: () => void
+  /** Live events don't get through; what is on screen is read at intervals. */
+  eventsMissing: () => void
   serviceError: (message: string) => void
 }
 

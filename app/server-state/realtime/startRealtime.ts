@@ -13,6 +13,7 @@ import { confirmStoredMessages } from '../sending/confirmStoredMessages'
 import { useMessageSendState } from '../sending/useMessageSendState'
 import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
 import { composeRealtimeHandlers } from './composeRealtimeHandlers'
+import { readWithoutEvents } from './readWithoutEvents'
 import { createRealtimeChannel } from './realtimeChannel'
 
 const HANDSHAKE_PATIENCE_MS = 1_500
@@ -51,6 +52,11 @@ export const startRealtime: StartStep = ({ app, router }) => {
     accessLoss,
     notices,
   })
+  const stopReading = readWithoutEvents({
+    isConnected: computed(() => channel.status.value === 'connected'),
+    settledUid,
+    queryClient,
+  })
   confirmStoredMessages(queryClient, messageSends)
   useEventListener(window, 'pagehide', messageSends.returnUnsent)
   const firstHandshake = new Promise<void>((resolve) => {
@@ -70,6 +76,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
   app.onUnmount(() => {
     handlers.dispose()
     notices.dispose()
+    stopReading()
     void connected.then((disconnect) => disconnect())
   })
 

@@ -41,6 +41,7 @@ export function useNoticeToasts(): NoticeBoard {
     // Events and refused requests may all notice the same loss: the last one says it for all.
     workspaceLost: () => toast.error(translate('workspace-access-lost'), { id: 'access-lost' }),
     conversationLost: () => toast.error(translate('conversation-access-lost'), { id: 'access-lost' }),
+    eventsMissing: () => toast.info(translate('live-events-missing'), { id: 'live-events-missing' }),
     serviceError: (message) => toast.error(message),
   }
 }

@@ -1,0 +1,59 @@
+import type { Conversation } from '@api/records'
+import type { QueryClient } from '@tanstack/vue-query'
+import { promiseTimeout } from '@vueuse/core'
+import { type Ref, watch } from 'vue'
+import { readAgain } from '../cache/readAgain'
+import { conversationQueryKeys, parseConversationQueryKey } from '../conversations/conversationQueryKeys'
+import { messageQueryKeys } from '../messages/messageQueryKeys'
+import { tell } from '../notices/noticeBoard'
+
+interface Options {
+  isConnected: Readonly<Ref<boolean>>
+  settledUid: Readonly<Ref<string | null>>
+  queryClient: QueryClient
+}
+
+const INTERVAL_MS = 5_000
+/** While no answer is awaited, the conversation is read only every so many times. */
+const REST = 6
+
+/** Some networks let requests through, but no WebSocket: then the open conversation is read at intervals. */
+export function readWithoutEvents({ isConnected, settledUid, queryClient }: Options) {
+  const findOpen = (uid: string) =>
+    queryClient.getQueryCache().find<Conversation>({
+      type: 'active',
+      queryKey: conversationQueryKeys.byUser(uid),
+      exact: false,
+      predicate: ({ queryKey }) => parseConversationQueryKey(queryKey)?.kind === 'detail',
+    })
+
+  async function read(uid: string, isOver: () => boolean) {
+    let isTold = false
+    for (let round = 1; ; round++) {
+      await promiseTimeout(INTERVAL_MS)
+      if (isOver()) return
+      const open = findOpen(uid)
+      const isAwaited = (open?.state.data?.status ?? 'IDLE') !== 'IDLE'
+      if (!open || document.hidden || (!isAwaited && round % REST)) continue
+      const startedAt = Date.now()
+      const keys = [conversationQueryKeys.byUser(uid), messageQueryKeys.byUser(uid)]
+      await Promise.all(keys.map((queryKey) => readAgain(queryClient, { queryKey })))
+      if (isTold || !isAwaited || isOver() || open.state.dataUpdatedAt < startedAt) continue
+      isTold = true
+      tell((board) => board.eventsMissing())
+    }
+  }
+
+  return watch(
+    [isConnected, settledUid],
+    ([connected, uid], _, onCleanup) => {
+      if (connected || !uid) return
+      let isOver = false
+      onCleanup(() => {
+        isOver = true
+      })
+      void read(uid, () => isOver)
+    },
+    { immediate: true },
+  )
+}
