@@ -1,6 +1,7 @@
 import AxeBuilder from '@axe-core/playwright'
 import { expect, type Page, test } from '@playwright/test'
 import { apiOf, fillBrains, playMishap, samplePerson, signedInPerson, signInQuietly } from './localService'
+import { signIn } from './people'
 
 const SUBSCRIPTION = 'اشتراک هفتگی نان'
 
@@ -219,4 +220,26 @@ test.describe('on a phone', () => {
     }).toPass()
     await expect(page.getByRole('heading', { name: SUBSCRIPTION })).toBeVisible()
   })
+})
+
+test('an edit outlives the session, and whoever leaves during a save waits for it', async ({ page }) => {
+  const { bakery, entryId, api, ...person } = await withBrains(page)
+  const address = `/en/chat#brains/${bakery}`
+  await page.goto(address)
+  await page.getByRole('option', { name: SUBSCRIPTION }).click()
+  await button(page, 'Edit').click()
+  await titleField(page).fill('Written before the session ended')
+  await page.context().clearCookies({ name: /zorvan/ })
+  await page.reload()
+  await expect(page).toHaveURL(/sign-in/)
+  await signIn(page, person)
+  await expect(titleField(page)).toHaveValue('Written before the session ended')
+
+  await api.updateEntry(entryId, { title: 'Written by somebody else' })
+  await expect(page.getByRole('alert')).toContainText('your text replaces theirs')
+  await playMishap({ email: person.email, operation: 'updateEntry', delay: 1500 })
+  await button(page, 'Save changes').click()
+  await page.keyboard.press('Escape')
+  await expect(button(page, 'Edit')).toBeVisible()
+  await expect(inspector(page)).toContainText('Written before the session ended')
 })

@@ -5,6 +5,7 @@ import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { brainErrorCode, brainFormValidation } from '@/server-state/brain/brainErrors'
 import { useCreateBrainMutation, useUpdateBrainMutation } from '@/server-state/brain/brainMutations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { keepTypedValues } from '@/session/form-drafts/useFormDraft'
 import { errorText } from '@/ui/errors/errorText'
 import { useForm } from '@/ui/form/useForm'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
@@ -42,6 +43,12 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
     },
   })
 
+  const forget = keepTypedValues(`brain:${brain?.id ?? 'new'}`, form.values)
+  function finish(saved: Brain) {
+    forget()
+    onSaved(saved)
+  }
+
   async function send(name: string, description: string | null) {
     if (brain) {
       const data = {
@@ -49,11 +56,11 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
         ...(description !== (brain.description || null) && { description }),
       }
       if (!Object.keys(data).length) return onUnchanged()
-      return onSaved(await update.mutateAsync({ brainId: brain.id, workspaceId: brain.workspaceId, data }))
+      return finish(await update.mutateAsync({ brainId: brain.id, workspaceId: brain.workspaceId, data }))
     }
     const workspaceId = currentWorkspaceId.value
     if (workspaceId)
-      onSaved(await create.mutateAsync({ workspaceId, name, ...(description && { description }) }))
+      finish(await create.mutateAsync({ workspaceId, name, ...(description && { description }) }))
   }
 
   /** In a toast when no field is to blame, or when the dialog was closed before the response came. */
@@ -74,5 +81,5 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
   const save = () =>
     form.submit(({ name, description }) => send(name.trim(), description.trim() || null).catch(showFailure))
 
-  return { form, save }
+  return { form, save, forget }
 }

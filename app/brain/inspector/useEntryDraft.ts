@@ -1,9 +1,13 @@
 import type { BrainEntry } from '@api/records'
-import { useEventListener } from '@vueuse/core'
-import { computed, onScopeDispose, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { type RouteLocationNormalized, useRouter } from 'vue-router'
+import { useFormDraft } from '@/session/form-drafts/useFormDraft'
 import { useAuthState } from '@/session/state/useAuthState'
 import { type EntryDraft, isChanged } from './entryDraft'
+
+/** The edit of an entry outlives the page: after a reload or an expired session it goes on. */
+const keptDraft = (entryId: string) =>
+  useFormDraft<{ draft: EntryDraft | null }>(`memory:${entryId}`, { draft: null })
 
 /**
  * The edit of one entry. Every way to leave an entry changes the address, so one navigation guard
@@ -14,19 +18,40 @@ export function useEntryDraft(entryAt: (route: RouteLocationNormalized) => strin
   const draft = ref<EntryDraft | null>(null)
   const hasUnsavedDraft = computed(() => !!draft.value && isChanged(draft.value))
   const answerQuestion = shallowRef<((discards: boolean) => void) | null>(null)
+  let saving: Promise<unknown> | undefined
+
+  watch(
+    draft,
+    (edited) => {
+      if (edited) keptDraft(edited.base.entryId).value = { draft: isChanged(edited) ? { ...edited } : null }
+    },
+    { deep: true },
+  )
 
   function begin({ entryId, title, content }: BrainEntry) {
     draft.value = { base: { entryId, title, content }, title, content }
   }
 
-  function end() {
+  /** Goes on with an edit that was interrupted. */
+  function resume(entryId: string) {
+    draft.value ??= keptDraft(entryId).value.draft
+  }
+
+  function leave() {
     draft.value = null
     answer(true)
+  }
+
+  function end() {
+    if (draft.value) keptDraft(draft.value.base.entryId).value = { draft: null }
+    leave()
   }
 
   /** Ends the edit, after asking if anything would be lost. False when the person goes on editing. */
   async function discard() {
     answer(false)
+    // Whether there is anything to lose depends on how the save ends.
+    await saving
     const agrees =
       !hasUnsavedDraft.value ||
       (await new Promise<boolean>((resolve) => {
@@ -43,14 +68,11 @@ export function useEntryDraft(entryAt: (route: RouteLocationNormalized) => strin
 
   const removeGuard = useRouter().beforeEach((to) => {
     if (!draft.value || entryAt(to) === draft.value.base.entryId) return
-    return status.value === 'anonymous' ? end() : discard()
-  })
-  useEventListener('beforeunload', (event) => {
-    if (hasUnsavedDraft.value) event.preventDefault()
+    return status.value === 'anonymous' ? leave() : discard()
   })
   onScopeDispose(() => {
     removeGuard()
-    end()
+    leave()
   })
 
   return {
@@ -58,8 +80,15 @@ export function useEntryDraft(entryAt: (route: RouteLocationNormalized) => strin
     hasUnsavedDraft,
     isAsking: computed(() => !!answerQuestion.value),
     begin,
+    resume,
     end,
     discard,
     answer,
+    /** Whoever leaves meanwhile waits for its outcome. */
+    async save(save: () => Promise<unknown>) {
+      saving = save()
+      await saving
+      saving = undefined
+    },
   }
 }

@@ -7,7 +7,7 @@ import { useBrainEntryQuery } from '@/server-state/brain/brainQueries'
 import { errorText } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { useBrainWorkspace } from '../workspace/useBrainWorkspace'
-import { canSave, changesOf } from './entryDraft'
+import { canSave, changesOf, type EntryTexts } from './entryDraft'
 
 /** Reads, saves and deletes one entry of the open Brain. */
 export function useInspectedEntry(entryId: string, onDeleted: () => void) {
@@ -33,11 +33,18 @@ export function useInspectedEntry(entryId: string, onDeleted: () => void) {
         (isListed.value === false && !isBeingListed.value)),
   )
   const entry = computed(() => (notFound.value || isBeingListed.value ? undefined : query.data.value))
+  edit.resume(entryId)
   const draft = computed(() => (edit.draft.value?.base.entryId === entryId ? edit.draft.value : null))
   const isArchived = computed(() => !!entry.value?.archived)
   const isSavable = computed(
     () => !!draft.value && !notFound.value && !isArchived.value && canSave(draft.value),
   )
+  /** Saving would replace what somebody else has written since. */
+  const isOverwriting = computed(() => {
+    if (!draft.value || !entry.value || update.isPending.value) return false
+    const changed = Object.keys(changesOf(draft.value)) as (keyof EntryTexts)[]
+    return changed.some((name) => entry.value![name] !== draft.value!.base[name])
+  })
   // What has been typed stays until the person discards it.
   whenever(() => draft.value && isArchived.value && !edit.hasUnsavedDraft.value, edit.end)
 
@@ -69,9 +76,10 @@ export function useInspectedEntry(entryId: string, onDeleted: () => void) {
     notFound,
     draft,
     isSavable,
+    isOverwriting,
     isSaving: update.isPending,
     isDeleting: deletion.isPending,
-    save,
+    save: () => edit.save(save),
     remove,
   }
 }

@@ -1,7 +1,7 @@
 import type { Brain } from '@api/records'
 import { useIsMutating } from '@tanstack/vue-query'
 import { whenever } from '@vueuse/core'
-import { computed, shallowReactive, shallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { useService } from '@/foundation/runtime/services'
 import { brainErrorCode, isBrainNotFound } from '@/server-state/brain/brainErrors'
@@ -15,6 +15,7 @@ import { useWorkspaceBrains } from '@/server-state/brain/useWorkspaceBrains'
 import { isSameConversation, toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useFormDraft } from '@/session/form-drafts/useFormDraft'
 import { onUserDeparture } from '@/session/state/userDeparture'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 
@@ -23,7 +24,11 @@ const choices = shallowReactive(new Map<string | null, string>())
 /** The Brain that a new conversation was sent with, until the service's own link can be read. */
 const handoff = shallowRef<{ conversationId: string; brainId: string } | null>(null)
 
+/** Other windows choose for themselves: what is kept is read once. */
+let isRestored = false
+
 onUserDeparture(() => {
+  isRestored = false
   choices.clear()
   handoff.value = null
 })
@@ -35,6 +40,13 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
   const { toast } = useHapticToast()
   const linking = useLinkBrainMutation()
   const unlinking = useUnlinkBrainMutation()
+
+  const keptChoices = useFormDraft<Record<string, string>>('new-chat-brains', {})
+  if (!isRestored) for (const [id, brain] of Object.entries(keptChoices.value)) choices.set(id, brain)
+  isRestored = true
+  watch(choices, () => {
+    keptChoices.value = Object.fromEntries(choices)
+  })
 
   const canonicalId = computed(() => toCanonicalConversationId(selectedId.value))
   const { data: link, refetch: readLinkAgain } = useConversationBrainQuery(canonicalId, enabled)

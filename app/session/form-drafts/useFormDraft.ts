@@ -1,4 +1,4 @@
-import { computed, shallowReactive, type WritableComputedRef } from 'vue'
+import { computed, shallowReactive, type WritableComputedRef, watch } from 'vue'
 import { deviceStorage } from '@/foundation/preferences/storage'
 import { useAuthState } from '@/session/state/useAuthState'
 import { onOwnerChange } from '@/session/state/userDeparture'
@@ -28,6 +28,24 @@ export function useFormDraft<Draft extends object>(form: string, empty: Draft): 
       deviceStorage.write(key, text === JSON.stringify(empty) ? null : text)
     },
   })
+}
+
+/**
+ * Lays what was typed earlier over a form's reactive values, and keeps what is typed from now on. The result
+ * forgets it: call it when the form is saved or cancelled.
+ */
+export function keepTypedValues<Values extends object>(form: string, values: Values) {
+  const stored = { ...values }
+  const typed = useFormDraft<Partial<Values>>(form, {})
+  Object.assign(values, typed.value)
+  watch(values, () => {
+    const names = Object.keys(stored) as (keyof Values)[]
+    const changed = names.filter((name) => values[name] !== stored[name])
+    typed.value = Object.fromEntries(changed.map((name) => [name, values[name]])) as Partial<Values>
+  })
+  return () => {
+    typed.value = {}
+  }
 }
 
 function readStored(key: string): object {

@@ -1,0 +1,174 @@
+import { type Browser, expect, type Page, test } from '@playwright/test'
+import { apiOf, fillWorkspace, playMishap, signedInPerson } from './localService'
+import { signIn } from './people'
+
+const PIXEL =
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
+const PICTURE = { name: 'plan.png', mimeType: 'image/png', buffer: Buffer.from(PIXEL, 'base64') }
+
+const field = (page: Page) => page.getByRole('textbox')
+const files = (page: Page) => page.locator('[data-slot=attachment][data-state=ready]')
+const messages = (page: Page) => page.locator('[data-message-id]')
+const row = (page: Page, title: string) =>
+  page.locator('[data-conversation-id]').filter({ has: page.getByText(title, { exact: true }) })
+
+async function openConversation(page: Page) {
+  const person = await signedInPerson(page)
+  const place = await fillWorkspace({ uid: person.uid, conversations: 2, messages: 2 })
+  await page.goto(`/en/chat/${place.conversationId}`)
+  await expect(messages(page).last()).toBeVisible()
+  await expect(field(page)).toBeFocused()
+  return { ...person, ...place, api: apiOf(page) }
+}
+
+/** A conversation in somebody else's workspace, which the page's person has joined. */
+async function openSharedConversation(page: Page, browser: Browser) {
+  const member = await signedInPerson(page)
+  const other = await (await browser.newContext()).newPage()
+  await signedInPerson(other, 'Omid')
+  const [api, owner] = [apiOf(page), apiOf(other)]
+  const { id: workspaceId } = await owner.createWorkspace({ workspaceName: 'Shared' })
+  await owner.issueInvitation({ email: member.email, workspaceId })
+  const [invitation] = await api.getMyInvitations()
+  await api.acceptInvitation({ token: invitation!.token })
+  const ask = { workspaceId, conversationId: null, folderId: null, askFrom: 'AUTO', trackingId: 'first' }
+  const { conversation } = await owner.createMessageAskingAI({ ...ask, content: 'Our plans' })
+  await page.goto(`/en/chat/${conversation.id}`)
+  await expect(messages(page).first()).toContainText('Our plans')
+  return { owner, workspaceId, conversationId: conversation.id, uid: member.uid }
+}
+
+async function write(page: Page, text: string) {
+  await field(page).fill(text)
+  await page.locator('input[type=file]').setInputFiles(PICTURE)
+  await expect(files(page)).toHaveCount(1)
+}
+
+test('text and files wait in their conversation, also over a reload', async ({ page }) => {
+  await openConversation(page)
+  await write(page, 'What is in this picture?')
+  await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await expect(files(page)).toHaveCount(0)
+  await expect(field(page)).toHaveText('')
+  await row(page, 'Conversation 1').getByRole('link').click()
+  await expect(field(page)).toHaveText('What is in this picture?')
+  await expect(files(page)).toHaveCount(1)
+  await page.reload()
+  await expect(files(page)).toHaveCount(1)
+  await field(page).press('Enter')
+  await expect(messages(page).nth(2)).toContainText('What is in this picture?')
+  await expect(messages(page).nth(2).getByRole('img').first()).toBeVisible()
+  await page.reload()
+  await expect(messages(page).last()).toBeVisible()
+  await expect(field(page)).toHaveText('')
+  await expect(files(page)).toHaveCount(0)
+})
+
+test('what somebody writes outlives the conversation and the workspace that others take away', async ({
+  page,
+  browser,
+}) => {
+  const { owner, workspaceId, conversationId, uid } = await openSharedConversation(page, browser)
+  await write(page, 'A long reply')
+  await owner.deleteConversation(conversationId)
+  await expect(page).toHaveURL(/\/chat$/)
+  await expect(field(page)).toHaveText('A long reply')
+  await expect(files(page)).toHaveCount(1)
+
+  const { members } = await owner.getWorkspaceById(workspaceId)
+  await owner.removeWorkspaceMembers(workspaceId, {
+    memberIds: members.filter((member) => member.userId === uid).map(({ id }) => id),
+  })
+  await expect(page.getByRole('region', { name: 'Workspace' })).not.toContainText('Shared')
+  await expect(field(page)).toHaveText('A long reply')
+  await expect(files(page)).toHaveCount(1)
+})
+
+test('a question asked offline says so at once, and is sent only when asked again', async ({ page }) => {
+  const { api, workspaceId, conversationId } = await openConversation(page)
+  await page.context().setOffline(true)
+  await field(page).fill('Please do not send this')
+  await field(page).press('Enter')
+  await expect(messages(page).getByRole('alert')).toContainText('The message was not sent')
+  await page.context().setOffline(false)
+  await expect(messages(page)).toHaveCount(3)
+  const stored = await api.getMessages(workspaceId, conversationId, { limit: 30 })
+  expect(JSON.stringify(stored)).not.toContain('Please do not send this')
+  await messages(page).getByRole('button', { name: 'Try again' }).click()
+  await expect(messages(page)).toHaveCount(4)
+})
+
+test('a correction that is left becomes the draft of its conversation', async ({ page }) => {
+  await openConversation(page)
+  await field(page).press('ArrowUp')
+  await field(page).fill('A better question')
+  await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await expect(field(page)).toHaveText('')
+  await row(page, 'Conversation 1').getByRole('link').click()
+  await expect(field(page)).toHaveText('A better question')
+
+  await field(page).fill('')
+  await field(page).press('ArrowUp')
+  await expect(field(page)).toContainText('Message 1.')
+  await field(page).fill('Better still')
+  await page.reload()
+  await expect(field(page)).toHaveText('Better still')
+})
+
+test('a question that meets an ended session comes back once', async ({ page }) => {
+  const person = await openConversation(page)
+  await page.context().clearCookies({ name: /zorvan/ })
+  await playMishap({
+    operation: 'createMessageAskingAI',
+    email: person.email,
+    refuse: { status: 401, code: 'UNAUTHORIZED' },
+    times: 2,
+  })
+  await field(page).fill('Still there?')
+  await field(page).press('Enter')
+  await expect(page).toHaveURL(/sign-in/)
+  await signIn(page, person)
+  await expect(field(page).getByRole('paragraph')).toHaveText(['Still there?'])
+})
+
+test('a full storage loses no draft while the window is open', async ({ page }) => {
+  await openConversation(page)
+  await page.evaluate(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+  })
+  await field(page).fill('The first')
+  await row(page, 'Conversation 2').getByRole('link').click()
+  await expect(field(page)).toHaveText('')
+  await field(page).fill('The second')
+  await row(page, 'Conversation 1').getByRole('link').click()
+  await expect(field(page)).toHaveText('The first')
+})
+
+test('a new Brain’s words and the one chosen for the next chat survive a stray press and a reload', async ({
+  page,
+}) => {
+  const { api, workspaceId } = await openConversation(page)
+  await page.goto('/en/chat')
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  await button('Brains').click()
+  await button('Create a Brain').click()
+  await page.getByLabel('Name').fill('Kitchen')
+  await page.getByLabel('Description').fill('What we cook, and for whom')
+  await page.mouse.click(5, 5)
+  await expect(page.getByRole('dialog')).toBeHidden()
+  await button('Create a Brain').click()
+  await expect(page.getByLabel('Description')).toHaveValue('What we cook, and for whom')
+  await button('Cancel').click()
+  await button('Create a Brain').click()
+  await expect(page.getByLabel('Name')).toHaveValue('')
+  await button('Cancel').click()
+
+  await api.create({ workspaceId, name: 'Garden' })
+  await button('No memory').click()
+  await page.getByRole('option', { name: /Garden/ }).click()
+  await expect(button('Brains: Garden')).toBeVisible()
+  await page.reload()
+  await expect(button('Brains: Garden')).toBeVisible()
+})
