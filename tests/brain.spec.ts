@@ -6,7 +6,7 @@ import { signIn } from './people'
 const SUBSCRIPTION = 'اشتراک هفتگی نان'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
-const chip = (page: Page) => page.getByRole('button', { name: /^(No memory|Brains: .*)$/ })
+const chip = (page: Page) => page.getByRole('button', { name: /^(Brain|Brains: .*)$/ })
 const inspector = (page: Page) => page.getByRole('complementary', { name: 'Memory' })
 const map = (page: Page) => page.getByRole('img', { name: /^Map of the Brain/ })
 const titleField = (page: Page) => page.getByLabel('Title', { exact: true })
@@ -48,7 +48,7 @@ test('a new Brain is picked, remembers, and the receipt leads to its map', async
   await page.getByRole('menuitem', { name: 'Delete' }).click()
   await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
   await expect(page).not.toHaveURL(/#/)
-  await expect(chip(page)).toHaveText('No memory')
+  await expect(chip(page)).toHaveText('Brain')
 })
 
 test('search, edit, unlink, expand, reload and Back', async ({ page }) => {
@@ -177,7 +177,7 @@ test('the picker searches every page, drops a deleted choice and reports a refus
   await pick('Client 110')
   await expect(chip(page)).toHaveText('Client 110')
   await api.deleteBrain((await api.list(workspaceId, { page: 2, limit: 100 })).brains.at(-1)!.id)
-  await expect(chip(page)).toHaveText('No memory')
+  await expect(chip(page)).toHaveText('Brain')
 
   await page.getByRole('textbox').fill('Hello')
   await page.keyboard.press('Enter')

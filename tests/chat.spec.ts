@@ -195,7 +195,7 @@ test('what the service refuses to do with a message is told, and nothing is lost
 
 test('chatting lasts for one conversation, and neither loses files nor hides an edit', async ({ page }) => {
   const { composer, ask, answered } = await openChat(page, { locale: 'en' })
-  const toggle = page.getByRole('switch', { name: 'Asking AI' })
+  const toggle = page.getByRole('switch', { name: 'Ask a model' })
   await ask('First')
   await answered(2)
   const file = { name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') }

@@ -65,7 +65,7 @@ test('a comment written before a new conversation has its id goes into that conv
   await expect(field(page)).toBeFocused()
   const release = await holdBack(page, '/messages/ask')
   await ask(page, 'first')
-  await page.getByRole('switch', { name: 'Asking AI' }).click()
+  await page.getByRole('switch', { name: 'Ask a model' }).click()
   await ask(page, 'second')
   await expect(queue(page)).toHaveCount(1)
   release()

@@ -14,11 +14,11 @@ test('the focus moves on from controls that go away', async ({ page }) => {
   await expect(page.locator('.composer-text')).toBeFocused()
 
   // The button that opens the dialog goes with its popover.
-  await press(page, 'No memory')
+  await press(page, 'Brain')
   await press(page, 'Create a Brain')
   await expect(page.getByRole('dialog').getByLabel('Name')).toBeFocused()
   await page.keyboard.press('Escape')
-  await expect(button(page, 'No memory')).toBeFocused()
+  await expect(button(page, 'Brain')).toBeFocused()
 
   await press(page, /^Choose a model/)
   await press(page, 'Favourite: Alder 4')

@@ -34,7 +34,7 @@ test('Android fails, retries, downloads, asks for permission and launches the in
 
   await failCalls(page, 'transfer.download', 'http.get')
   await buttonOf(page, 'Install').click()
-  await expect(bannerOf(page)).toContainText("didn't go through")
+  await expect(bannerOf(page)).toContainText('didn’t go through')
 
   await failCalls(page)
   page.once('dialog', (permission) => permission.dismiss())
@@ -141,8 +141,8 @@ test('what’s new shows once, and not on a first visit', async ({ page }) => {
 
   await page.evaluate(() => localStorage.setItem('lastReleaseVersion', '1.0.0'))
   await page.reload()
-  await banner.getByRole('button', { name: "See what's new" }).click()
-  await expect(page.getByRole('dialog', { name: "What's new" })).toContainText(newest!)
+  await banner.getByRole('button', { name: 'See what’s new' }).click()
+  await expect(page.getByRole('dialog', { name: 'What’s new' })).toContainText(newest!)
   const newestVersion = page.getByRole('dialog').getByText(newest!, { exact: true })
   await expect(newestVersion).toBeInViewport()
   await page.keyboard.press('End')

@@ -1,7 +1,7 @@
 import { isolate, translate } from '@/foundation/i18n/i18n'
 import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import type { ReasoningItem } from '../timeline/renderBlocks'
-import type { CompletedSave } from '../tools/assistantToolEvidence'
+import { type CompletedSave, getToolRegistryEntry } from '../tools/assistantToolEvidence'
 import { formatDurationLabel } from './durationLabel'
 
 /** The labels of an answer's steps, in the current language and its digits. */
@@ -13,7 +13,8 @@ export function useActivityLabels() {
 
   /** Not every service says which tool it ran. */
   function toolLabel(key: string, toolName: string) {
-    if (toolName) return translate(key, { tool: toolName })
+    const nameKey = getToolRegistryEntry(toolName).nameKey
+    if (toolName) return translate(key, { tool: nameKey ? translate(nameKey) : toolName })
     const text = translate(key, { tool: translate('assistant-tool-unnamed') })
     return text.charAt(0).toUpperCase() + text.slice(1)
   }

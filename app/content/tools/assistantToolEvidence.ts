@@ -25,6 +25,8 @@ export interface ToolRegistryEntry {
   doneKey: string | null
   interruptedKey: string | null
   failedKey: string | null
+  /** What the generic texts call the tool. */
+  nameKey: string | null
   /** The arguments hold nothing that a person could read. */
   opaqueSubject: boolean
 }
@@ -68,6 +70,7 @@ const UNKNOWN_TOOL: ToolRegistryEntry = {
   doneKey: null,
   interruptedKey: null,
   failedKey: null,
+  nameKey: null,
   opaqueSubject: false,
 }
 
@@ -167,6 +170,7 @@ function tool(
     doneKey: `${key}-done`,
     interruptedKey: `${key}-interrupted`,
     failedKey: fails ? `${key}-error` : null,
+    nameKey: fails ? null : `${key}-name`,
     opaqueSubject,
   }
 }

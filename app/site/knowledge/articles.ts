@@ -32,7 +32,7 @@ export const KNOWLEDGE_ARTICLES: Record<KnowledgeArticleId, KnowledgeArticleReco
       en: {
         title: 'What does “Context compacted” mean?',
         summary:
-          'Why long conversations get summarized, what the rose seam in the transcript means, and how to keep answers accurate once it shows.',
+          'Why long conversations get summarised, what the rose seam in the transcript means, and how to keep answers accurate once it shows.',
         keywords: [
           'context compacted',
           'compacted context',

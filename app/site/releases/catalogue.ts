@@ -16,7 +16,7 @@ export const RELEASE_NOTES: ReleaseNote[] = [
       { type: 'feature', text: 'A map shows how memories are linked.' },
       { type: 'feature', text: 'Search, edit and delete any memory.' },
       { type: 'feature', text: 'Choose which Brain a question may use.' },
-      { type: 'feature', text: 'Long conversations are summarized so that they can go on.' },
+      { type: 'feature', text: 'Long conversations are summarised so that they can go on.' },
       { type: 'feature', text: 'Read and correct the summary that models see.' },
       { type: 'feature', text: 'Reasoning and tool steps appear above the answer.' },
       { type: 'feature', text: 'Set how much effort a model spends on reasoning.' },
@@ -94,7 +94,7 @@ export const RELEASE_NOTES: ReleaseNote[] = [
     changes: [
       { type: 'fix', text: 'The window can be dragged on the sign-in page.' },
       { type: 'fix', text: 'The header leaves room for the macOS window buttons.' },
-      { type: 'fix', text: 'The maximize button shows the window’s state.' },
+      { type: 'fix', text: 'The maximise button shows the window’s state.' },
       { type: 'fix', text: 'Shortcuts show the keys of your system.' },
       { type: 'fix', text: 'The app starts in the theme you chose.' },
     ],

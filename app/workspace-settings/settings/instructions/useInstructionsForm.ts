@@ -50,7 +50,10 @@ export function useInstructionsForm() {
     addTrait(pendingTrait.value)
     if (!isChanged.value) return
     const sent = working.value
-    if (await reportOutcome(update(edits.value), translate('custom-instructions-updated-successfully')))
+    const done = sent.active
+      ? 'custom-instructions-updated-successfully'
+      : 'custom-instructions-saved-inactive'
+    if (await reportOutcome(update(edits.value), translate(done)))
       edits.value = unsavedEdits(edits.value, sent)
   }
 

@@ -1,9 +1,14 @@
 const Y_STEPS = 3
+const ROUND_STEPS = [1, 2, 3, 4, 5, 10]
 
-/** A fifth of headroom over the highest day. */
-export const chartMaximum = (values: number[]) => Math.ceil((Math.max(0, ...values) * 6) / 5) || 100
+/** A fifth of headroom over the highest day, and up to three steps that people count in. */
+export function chartMaximum(values: number[]) {
+  const step = (Math.max(0, ...values) * 6) / 5 / Y_STEPS
+  if (!step) return 100
+  const unit = 10 ** Math.max(0, Math.floor(Math.log10(step)))
+  return Y_STEPS * unit * ROUND_STEPS.find((round) => round * unit >= step)!
+}
 
-/** Four values from 0 to the maximum, whole and each once. */
 export const valueTicks = (maximum: number) => spread(maximum, Y_STEPS)
 
 /** The indexes of the days that get a label. */
