@@ -17,7 +17,9 @@ export function useComposerAutofocus(composer: Readonly<Ref<{ focus: (position?:
     if (canAutofocusComposer() && !isEditableTarget(document.activeElement)) editor.value?.focus('end')
   }
 
-  whenever(editor, focus, { once: true })
+  // Who has moved on before the editor is there, by Tab or into a panel, stays where they are.
+  const opener = document.activeElement
+  whenever(editor, () => [opener, document.body].includes(document.activeElement) && focus(), { once: true })
   watch(selectedConversationId, async (next, previous) => {
     if (isSameConversation(previous, next)) return
     await nextTick()

@@ -36,10 +36,7 @@ const splashLinks = (orientation: Orientation) =>
 /** Stands in the page from the start, so that it holds before the application runs. */
 export const HEAD_DEFAULTS = {
   meta: [
-    {
-      name: 'viewport',
-      content: 'width=device-width, initial-scale=1, viewport-fit=cover, maximum-scale=1',
-    },
+    { name: 'viewport', content: 'width=device-width, initial-scale=1, viewport-fit=cover' },
     { charset: 'utf-8' },
     { name: 'apple-mobile-web-app-capable', content: 'yes' },
     { name: 'apple-mobile-web-app-status-bar-style', content: 'default' },
