@@ -43,11 +43,12 @@ const MESSAGES: Message[] = [
 ]
 
 it('loads no outside picture when the file is opened, and follows no unsafe link', async () => {
-  const content = '![a <cat>](https://evil.example/pixel.png) [press](javascript:alert(1))'
+  const content =
+    '![a <cat>](https://evil.example/pixel.png) [press](javascript:alert(1)) $\\href{javascript:alert(1)}{x}$'
   const answer = { ...MESSAGES[1]!, content }
   const html = await (await exportMessages('html', 'Title', [answer])).text()
   expect(html).toMatch(/<a href="https:\/\/evil\.example\/pixel\.png"[^>]*>a &lt;cat&gt;<\/a>/)
-  expect(html).not.toMatch(/<img|javascript:/)
+  expect(html).not.toMatch(/src="http|href="javascript:/)
 })
 
 it.each([
@@ -63,7 +64,7 @@ it.each([
       '<article dir="rtl" lang="fa">',
       'print(2**10)  # squares\n</code></pre>',
       '<table dir="rtl">',
-      'aria-label="x^2"',
+      'alt="x^2"',
     ],
   ],
 ])('writes texts, code and files into %s', async (format, parts) => {

@@ -1,18 +1,17 @@
+import { readFileSync } from 'node:fs'
 import { isWebAddress, linkTarget } from '../../app/content/markdown/linkTarget'
 import { plainText } from '../../app/content/markdown/syntax/plainText'
+import { splitRuns } from '../../app/ui/text/keptRuns'
 import { RIGHT_TO_LEFT, textDirection } from '../../app/ui/text/textDirection'
 import { answerParser, isPersian, parseAnswer } from './answerMarkdown'
 import type { ExportedMessage } from './exportMessages'
 import type { Formula } from './formulas'
-import { markRuns } from './markRuns'
 
 const { renderer, utils, options } = answerParser
 const { escapeHtml } = utils
 
-renderer.rules.text = (tokens, index, _options, { hasRightToLeft }) => {
-  const { content } = tokens[index]!
-  return escapeHtml(hasRightToLeft ? markRuns(content) : content)
-}
+renderer.rules.text = (tokens, index, _options, { hasRightToLeft }) =>
+  toText(tokens[index]!.content, hasRightToLeft)
 
 // An unsafe address leads nowhere, but its text stays.
 renderer.rules.link_open = (tokens, index) => {
@@ -25,8 +24,10 @@ renderer.rules.math_inline = renderer.rules.math_block = (tokens, index) => {
   const formula: Formula | null = meta.formula
   if (!formula) return `<code>${escapeHtml(content)}</code>`
   const { svg, width, ascent, descent } = formula
-  const size = `width="${width}em" height="${ascent + descent}em" style="vertical-align:${-descent}em"`
-  const drawing = svg.replace('<svg', `<svg ${size} aria-label="${escapeHtml(content)}"`)
+  const size = `width:${width}em;height:${ascent + descent}em;vertical-align:${-descent}em`
+  // As a picture it can hold neither links nor anything from outside.
+  const source = `data:image/svg+xml;base64,${Buffer.from(svg).toString('base64')}`
+  const drawing = `<img src="${source}" alt="${escapeHtml(content)}" style="${size}">`
   return meta.isDisplay ? `<span class="formula">${drawing}${escapeHtml(info)}</span>` : drawing
 }
 
@@ -39,12 +40,13 @@ renderer.rules.image = (tokens, index) => {
 }
 
 const STYLE = `
-:root { color-scheme: light dark; font: 16px/1.7 Vazirmatn, system-ui, sans-serif; }
+${readFileSync(new URL('../../app/ui/text/runs.css', import.meta.url), 'utf8')}:root { color-scheme: light dark; font: 16px/1.7 Vazirmatn, system-ui, sans-serif; }
 body { max-width: 46rem; margin: 3rem auto; padding: 0 1.25rem; overflow-wrap: break-word; }
 article { padding-block: 1.25rem; border-top: 1px solid color-mix(in srgb, currentColor 18%, transparent); }
 article > h2:first-child { margin: 0; font-size: .875rem; opacity: .65; }
 .question { white-space: pre-wrap; unicode-bidi: plaintext; }
-.formula { display: block; margin-block: 1rem; text-align: center; } svg { max-width: 100%; font-size: 1.15em; }
+.formula { display: block; margin-block: 1rem; text-align: center; } img { max-width: 100%; font-size: 1.15em; }
+@media (prefers-color-scheme: dark) { img { filter: invert(1) hue-rotate(180deg); } }
 pre { overflow: auto; padding: 1rem; border-radius: .75rem; background: color-mix(in srgb, currentColor 7%, transparent); }
 pre, code { direction: ltr; unicode-bidi: isolate; text-align: left; }
 blockquote { margin-inline: 0; padding-inline-start: 1rem; border-inline-start: 3px solid color-mix(in srgb, currentColor 25%, transparent); }
@@ -80,9 +82,7 @@ async function toArticle({ author, role, content, files }: ExportedMessage) {
 
 const toQuestion = (content: string) => ({
   direction: textDirection(content),
-  html:
-    content &&
-    `<p class="question">${escapeHtml(RIGHT_TO_LEFT.test(content) ? markRuns(content) : content)}</p>`,
+  html: content && `<p class="question">${toText(content, RIGHT_TO_LEFT.test(content))}</p>`,
 })
 
 async function toAnswer(content: string) {
@@ -90,6 +90,13 @@ async function toAnswer(content: string) {
   const html = renderer.render(tokens, options, { hasRightToLeft: RIGHT_TO_LEFT.test(content) })
   return { direction, html }
 }
+
+const toText = (text: string, hasRightToLeft: boolean) =>
+  (hasRightToLeft ? splitRuns(text) : [{ text }])
+    .map(({ text, class: kind }) =>
+      kind ? `<span class="${kind}">${escapeHtml(text)}</span>` : escapeHtml(text),
+    )
+    .join('')
 
 const toLink = (text: string, address: string) => `<a ${linkTo(address)}>${escapeHtml(text)}</a>`
 

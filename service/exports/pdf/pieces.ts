@@ -3,9 +3,9 @@ import { linkTarget } from '../../../app/content/markdown/linkTarget'
 import { plainText } from '../../../app/content/markdown/syntax/plainText'
 import type { Direction } from '../../../app/ui/text/textDirection'
 import type { Formula } from '../formulas'
-import { markRuns } from '../markRuns'
 import type { Face } from './faces'
 import { isolated, type Piece, type Style } from './lines'
+import { markRuns } from './markRuns'
 
 export type Inks = Record<'regular' | 'bold' | 'code', readonly Face[]>
 

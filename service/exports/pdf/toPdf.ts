@@ -5,9 +5,9 @@ import { type Direction, textDirection } from '../../../app/ui/text/textDirectio
 import { isPersian, parseAnswer } from '../answerMarkdown'
 import type { ExportedMessage } from '../exportMessages'
 import type { Formula } from '../formulas'
-import { markRuns } from '../markRuns'
 import { FACES, facesFor, fileOf } from './faces'
 import type { Piece } from './lines'
+import { markRuns } from './markRuns'
 import { type Box, createPaper } from './paper'
 import { type Inks, toPieces } from './pieces'
 
@@ -15,6 +15,8 @@ const MARGIN = 56
 const BODY = 11
 const HEADINGS = [17, 15, 13, 12, BODY, BODY]
 const INDENT = 20
+const NARROWEST = 120
+const TALLEST = 650
 const CELL_GAP = 14
 const GREY = '#6b6b76'
 const LINE = '#d5d5de'
@@ -122,14 +124,15 @@ export async function toPdf(title: string, messages: ExportedMessage[]): Promise
       case 'math_block': {
         const formula: Formula | null = token.meta.formula
         if (!formula) return writeCode(token.content, box, inks)
-        const style = { faces: inks.regular, size: Math.min(BODY + 1, box.width / formula.width) }
-        return paper.write(
-          [
-            { text: '\uFFFC', style, formula },
-            { text: token.info, style },
-          ],
-          { ...box, align: 'center' },
-        )
+        const { width, ascent, descent } = formula
+        const size = Math.min(BODY + 1, box.width / width, TALLEST / (ascent + descent))
+        const style = { faces: inks.regular, size }
+        const pieces = [
+          { text: '\uFFFC', style, formula },
+          { text: token.info, style },
+        ]
+        await paper.write(pieces, { ...box, align: 'center' })
+        return paper.skip(4, box)
       }
       case 'hr':
         paper.skip(8, box)
@@ -204,11 +207,11 @@ export async function toPdf(title: string, messages: ExportedMessage[]): Promise
 
 const directionOf = (text: string): Direction => textDirection(text) ?? 'ltr'
 
-/** The room beside a list's marks or a quotation's bar. */
-const inside = ({ left, width, direction }: Box) => ({
-  left: direction === 'rtl' ? left : left + INDENT,
-  width: width - INDENT,
-})
+/** The room beside a list's marks or a quotation's bar. Deep down nothing is indented any more. */
+function inside({ left, width, direction }: Box) {
+  const indent = width > NARROWEST ? INDENT : 0
+  return { left: direction === 'rtl' ? left : left + indent, width: width - indent }
+}
 
 function closing(tokens: readonly Token[], open: number) {
   if (tokens[open]!.nesting !== 1) return open

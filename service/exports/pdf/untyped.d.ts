@@ -12,6 +12,6 @@ declare module 'svg-to-pdfkit' {
 declare module 'mathjax' {
   export function init(options: object): Promise<{
     tex2svg(tex: string, options: { display: boolean }): object
-    startup: { adaptor: { innerHTML(node: object): string } }
+    startup: { adaptor: { innerHTML(node: object): string }; output: { options: { mtextFont: string } } }
   }>
 }

@@ -1,4 +1,4 @@
-import { splitRuns } from '../../app/ui/text/keptRuns'
+import { splitRuns } from '../../../app/ui/text/keptRuns'
 
 const LTR_MARK = '\u200e'
 const RTL_MARK = '\u200f'
