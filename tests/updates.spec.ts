@@ -30,7 +30,7 @@ test('Android fails, retries, downloads, asks for permission and launches the in
 }) => {
   await open(page, 'as=android&update=9.0.0')
   await untilOffered(page)
-  await expect(bannerOf(page)).toContainText(/Zorvan 9\.0\.0 is ready · .2\.9 MB/)
+  await expect(bannerOf(page)).toContainText(/Zorvan 9\.0\.0 is ready · 2\.9 MB/)
 
   await failCalls(page, 'transfer.download', 'http.get')
   await buttonOf(page, 'Install').click()

@@ -20,7 +20,7 @@ test.each([
 })
 
 test('sizes have the digits of the interface', () => {
-  expect(formatAttachmentSize(1_500_000, 'fa')).toBe('۱٫۴ MB')
+  expect(formatAttachmentSize(1_500_000, 'fa')).toBe('۱٫۴ مگابایت')
   expect(formatAttachmentSize(1_500_000, 'es')).toBe('1,4 MB')
 })
 

@@ -14,7 +14,9 @@ export interface AttachmentView extends Pick<Asset, 'id' | 'url' | 'type' | 'med
 /** What a model takes, in the words of its badges. */
 export type AttachmentKind = 'all' | 'image' | 'pdf' | 'audio' | 'video' | 'text' | 'other'
 
-const ATTACHMENT_SIZE_UNITS = ['B', 'KB', 'MB', 'GB', 'TB']
+const SIZE_UNITS = ['B', 'KB', 'MB', 'GB', 'TB']
+/** As the browser names them. */
+const SIZE_WORDS = ['byte', 'kilobyte', 'megabyte', 'gigabyte', 'terabyte']
 
 const KINDS: readonly [AttachmentKind, RegExp][] = [
   ['all', /^\*(?:\/\*)?$/],
@@ -53,15 +55,19 @@ export function formatAttachmentSize(
   let size = bytes
   let unit = 0
   // What rounds up to a whole next unit is written in that one.
-  while (size >= 1023.5 && unit < ATTACHMENT_SIZE_UNITS.length - 1) {
+  while (size >= 1023.5 && unit < SIZE_UNITS.length - 1) {
     size /= 1024
     unit++
   }
-  const number = size.toLocaleString(resolveNumberLocale(locale), {
-    maximumFractionDigits: size < 10 ? 1 : 0,
-    useGrouping: false,
-  })
-  return `${number} ${ATTACHMENT_SIZE_UNITS[unit]}`
+  const format = { maximumFractionDigits: size < 10 ? 1 : 0, useGrouping: false }
+  // Among Persian and Arabic words a Latin unit would change sides with its number.
+  const word = { style: 'unit', unit: SIZE_WORDS[unit], unitDisplay: 'long' } as const
+  const isWrittenOut = /^(?:fa|ar)/.test(locale)
+  const number = size.toLocaleString(
+    resolveNumberLocale(locale),
+    isWrittenOut ? { ...format, ...word } : format,
+  )
+  return isWrittenOut ? number : `${number} ${SIZE_UNITS[unit]}`
 }
 
 export function formatAttachmentDate(isoTime: string, locale: string): string {

@@ -50,9 +50,6 @@ function toUploadedFile(asset: Asset, locale: string): UploadedFile {
     ...view,
     displayName: view.filename ?? `(${translate('attachment-untitled')})`,
     extension: attachmentExtension(view),
-    // The isolate keeps "12 KB" in its order in right-to-left text.
-    meta: [size && `\u2066${size}\u2069`, formatAttachmentDate(view.createdAt, locale)]
-      .filter(Boolean)
-      .join(' · '),
+    meta: [size, formatAttachmentDate(view.createdAt, locale)].filter(Boolean).join(' · '),
   }
 }

@@ -7,6 +7,9 @@ interface Context extends MessageContext<string> {
 }
 type Text = MessageFunction<string>
 
+/** Signs at an end, which a sentence of the other direction would take to itself, or groups of digits. */
+const LOOSE_ENDS = /^[^\p{L}\p{N}].*\p{L}|\p{L}.*[^\p{L}\p{N}]$|\d[ -]\d{2}/u
+
 const compiled = new Map<string, Text>()
 
 /** Texts have `{names}` and forms parted by ` | `, no more: the library's own compiler would weigh 8 KB. */
@@ -23,8 +26,14 @@ function createMessage(source: string): Text {
   return (context: MessageContext<string>) => {
     const { normalize, interpolate, named, plural } = context as Context
     const texts = forms.map((form) =>
-      normalize(form.map((piece, index) => (index % 2 ? interpolate(named(piece)) : piece))),
+      normalize(form.map((piece, index) => (index % 2 ? interpolate(inOrder(named(piece))) : piece))),
     )
     return texts.length > 1 ? plural(texts) : texts[0]!
   }
+}
+
+/** Isolates a name such as "Plan B (v2)!" from the sentence that it stands in. */
+function inOrder(value: unknown) {
+  const isLoose = typeof value === 'string' && !value.startsWith('\u2068') && LOOSE_ENDS.test(value)
+  return isLoose && !(/[a-z]/i.test(value) && /[\u0600-\u06ff]/.test(value)) ? `\u2068${value}\u2069` : value
 }

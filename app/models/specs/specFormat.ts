@@ -1,3 +1,4 @@
+import { RIGHT_TO_LEFT } from '@/ui/text/textDirection'
 import { metricUnitKind } from './metricUnits'
 
 export interface FormattedMetricValue {
@@ -34,8 +35,15 @@ export function formatMetricValue(value: number, unit: string | null, locale: st
 }
 
 export function joinMetricValue({ display, affix, affixSide }: FormattedMetricValue): string {
+  if (isWord(affix)) return `${display} ${affix}`
   return affixSide === 'start' ? affix + display : display + affix
 }
+
+/** Above a bar there is no room for a word. */
+export const shortMetricValue = (figure: FormattedMetricValue) =>
+  isWord(figure.affix) ? figure.display : joinMetricValue(figure)
+
+const isWord = (affix: string) => RIGHT_TO_LEFT.test(affix)
 
 /** Null for a text that is no date. */
 export function formatModelDate(

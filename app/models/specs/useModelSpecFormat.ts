@@ -16,7 +16,11 @@ export function useModelSpecFormat() {
       formatModelDate(date, locale(), { month: 'short', year: 'numeric' }),
     formatAddedOn: (date: string | undefined) =>
       formatModelDate(date, locale(), { day: 'numeric', month: 'short', year: 'numeric' }),
-    formatMetricValue: (value: number, unit: string | null) => formatMetricValue(value, unit, locale()),
+    formatMetricValue(value: number, unit: string | null) {
+      const figure = formatMetricValue(value, unit, locale())
+      const affixText = { s: 'metric-unit-seconds', '/s': 'metric-unit-per-second' }[figure.affix]
+      return affixText ? { ...figure, affix: translate(affixText) } : figure
+    },
   }
 }
 

@@ -10,13 +10,13 @@ interface TextProps {
 }
 
 /** A short text that people or models wrote: a name, a title, a preview. */
-export const MixedText: FunctionalComponent<TextProps> = ({ text }) => {
+export const MixedText: FunctionalComponent<TextProps & { as?: string }> = ({ text, as = 'bdi' }) => {
   const around = interfaceDirection()
   const dir = textDirection(text ?? '', around) ?? around
   const runs = dir === 'rtl' ? splitRuns(text ?? '') : [{ text: text ?? '' }]
-  return h('bdi', { dir, lang: languageOf(dir) }, runs.flatMap(renderRun))
+  return h(as, { dir, lang: languageOf(dir) }, runs.flatMap(renderRun))
 }
-MixedText.props = ['text']
+MixedText.props = ['text', 'as']
 
 /** A longer text, for an element with `unicode-bidi: plaintext`: each line has its own direction. */
 export const MixedLines: FunctionalComponent<TextProps> = ({ text }) => {

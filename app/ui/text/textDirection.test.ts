@@ -14,6 +14,7 @@ test.each<[string, Direction | undefined, boolean, Direction | undefined]>([
   ['Hello there.', 'rtl', false, 'ltr'],
   ['An English sentence in a Persian answer', 'rtl', true, 'ltr'],
   ['npm run dev', 'rtl', true, 'rtl'],
+  ['iPhone 15 Pro Max یا Pixel 9؟', 'ltr', false, 'rtl'],
   ['نشانی: https://example.com/a/very/long/path/to/it', 'rtl', false, 'rtl'],
   ['سلام means hello', 'ltr', true, 'ltr'],
   ['برای نصب از pip install numpy استفاده کنید', 'ltr', false, 'rtl'],

@@ -11,11 +11,13 @@ const LATIN_SENTENCE = /^\P{L}*\p{Lu}\p{Ll}* \p{Ll}+ /u
 /**
  * The direction of a text by its letters; `undefined` follows the surroundings. In a Persian answer many lines
  * begin with a Latin name, so a Latin first letter decides nothing, and only what is clearly in another script
- * turns against the text `around` it. A short text that is still growing, or one of several items, waits.
+ * turns against the text `around` it. Its punctuation tells more than the names in it. A short text that is still
+ * growing, or one of several items, waits.
  */
 export function textDirection(text: string, around?: Direction, waits = false): Direction | undefined {
   const letters = text.slice(0, 400).match(LETTERS)
   if (!letters) return undefined
+  if (/؟\s*$/.test(text) || (around === 'rtl' && /[،؛؟]/.test(text))) return 'rtl'
   const rightToLeft = letters.filter((letter) => RIGHT_TO_LEFT.test(letter)).length
   const leftToRight = letters.length - rightToLeft
   const isSure = letters.length >= ENOUGH || !waits || LATIN_SENTENCE.test(text)
