@@ -40,7 +40,7 @@ test('a visitor searches, reads the article, and goes by the footer to the relea
 test('Persian finds the article whatever the digits, and an unknown article is a 404', async ({ page }) => {
   await page.goto('/fa/knowledge')
   await page.getByRole('textbox').fill('800 واژه')
-  await expect(page.getByRole('main').getByRole('listitem')).toContainText('پاسخ کوتاه')
+  await expect(page.getByRole('main').getByRole('listitem')).toContainText('۸۰۰ واژه')
   await page.goto('/en/knowledge/constructor')
   await expect(page.getByRole('heading')).toHaveText('Page not found')
 })

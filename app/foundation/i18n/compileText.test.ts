@@ -6,10 +6,16 @@ test('texts take names, counts and signs as they are', () => {
     greeting: 'Hello {name}, write to a@b.test',
     chats: '{count} chat | {count} chats',
   })
-  expect(translate('greeting', { name: 'Mina | {x}' })).toBe(
-    'Hello \u2068Mina | {x}\u2069, write to a@b.test',
-  )
+  expect(translate('greeting', { name: 'Mina | {x}' })).toBe('Hello Mina | {x}, write to a@b.test')
   expect(translate('chats', {}, 1)).toBe('1 chat')
   expect(translate('chats', { count: '۵' }, 5)).toBe('۵ chats')
   expect(translate('not.there')).toBe('not.there')
+})
+
+test('a name whose signs would change sides is isolated', () => {
+  i18n.global.setLocaleMessage('fa', { deleted: '«{name}» حذف شد', gone: '“{name}” is gone' })
+  const deleted = (name: string) => translate('deleted', { name })
+  expect(deleted('Plan B (v2)!')).toBe('«\u2068Plan B (v2)!\u2069» حذف شد')
+  expect([deleted('Plan B'), deleted('خرید!'), deleted('React چیست؟')].join()).not.toContain('\u2068')
+  expect(translate('gone', { name: 'خرید!' })).toContain('\u2068')
 })

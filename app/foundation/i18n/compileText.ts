@@ -7,8 +7,10 @@ interface Context extends MessageContext<string> {
 }
 type Text = MessageFunction<string>
 
+const LATIN = /[a-z]/i
+const ARABIC = /[\u0600-\u06ff]/
 /** Signs at an end, which a sentence of the other direction would take to itself, or groups of digits. */
-const LOOSE_ENDS = /^[^\p{L}\p{N}].*\p{L}|\p{L}.*[^\p{L}\p{N}]$|\d[ -]\d{2}/u
+const LOOSE = /^[^\p{L}\p{N}].*\p{L}|\p{L}.*[^\p{L}\p{N}]$|\d[ -]\d{2}/u
 
 const compiled = new Map<string, Text>()
 
@@ -26,14 +28,15 @@ function createMessage(source: string): Text {
   return (context: MessageContext<string>) => {
     const { normalize, interpolate, named, plural } = context as Context
     const texts = forms.map((form) =>
-      normalize(form.map((piece, index) => (index % 2 ? interpolate(inOrder(named(piece))) : piece))),
+      normalize(form.map((piece, index) => (index % 2 ? interpolate(inOrder(named(piece), source)) : piece))),
     )
     return texts.length > 1 ? plural(texts) : texts[0]!
   }
 }
 
-/** Isolates a name such as "Plan B (v2)!" from the sentence that it stands in. */
-function inOrder(value: unknown) {
-  const isLoose = typeof value === 'string' && !value.startsWith('\u2068') && LOOSE_ENDS.test(value)
-  return isLoose && !(/[a-z]/i.test(value) && /[\u0600-\u06ff]/.test(value)) ? `\u2068${value}\u2069` : value
+/** Isolates a name such as "Plan B (v2)!" from a sentence that runs the other way. */
+function inOrder(value: unknown, sentence: string) {
+  if (typeof value !== 'string' || !LOOSE.test(value)) return value
+  const isForeign = ARABIC.test(sentence) ? !ARABIC.test(value) : !LATIN.test(value) && ARABIC.test(value)
+  return isForeign ? `\u2068${value}\u2069` : value
 }

@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest'
+import { i18n } from '@/foundation/i18n/i18n'
 import { matchesModelQuery } from './matchesModelQuery'
 
-const corvid = { displayName: 'Corvid Sonnet 🪶', tags: [{ name: 'Vision' }, null] }
+const corvid = { displayName: 'Corvid Sonnet 🪶', company: 'Halden Labs', tags: [{ name: 'Vision' }, null] }
+
+i18n.global.setLocaleMessage('fa', { 'model-tags.vision': 'بینایی' })
 
 test.each([
   ['', true],
@@ -16,6 +19,9 @@ test.each([
   ['vision', true],
   ['🪶', true],
   ['corvid audio', false],
+  ['halden', true],
+  ['alden', false],
+  ['بينا', true],
 ])('%j: %s', (query, expected) => {
   expect(matchesModelQuery(corvid, query)).toBe(expected)
 })

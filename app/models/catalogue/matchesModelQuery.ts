@@ -1,7 +1,9 @@
 import { foldSearchText } from '@/foundation/search/foldSearchText'
+import { useModelDisplay } from '@/server-state/models/useModelDisplay'
 
 interface SearchedModel {
   displayName?: string
+  company?: string
   tags?: readonly ({ name?: string } | null)[] | null
 }
 
@@ -18,12 +20,21 @@ export const modelSearchTokens = ({ displayName, tags }: SearchedModel) => [
 const tokensByModel = new WeakMap<SearchedModel, string[]>()
 let lastQuery = { text: '', tokens: [] as string[] }
 
+const { modelTagName } = useModelDisplay()
+/** What else stands beside a model's name: its company, and its tags in the current language. */
+const wordsBeside = ({ company, tags }: SearchedModel) =>
+  [company, ...(tags ?? []).map((tag) => modelTagName(tag?.name))].flatMap(tokensOf)
+
 /** Forgives accents, order, left-out letters, and one slip in longer words. */
 export function matchesModelQuery(model: SearchedModel, query: string) {
   const tokens = tokensByModel.get(model) ?? modelSearchTokens(model)
   tokensByModel.set(model, tokens)
   if (query !== lastQuery.text) lastQuery = { text: query, tokens: tokensOf(query) }
-  return lastQuery.tokens.every((wanted) => tokens.some((token) => matchesToken(wanted, token)))
+  return lastQuery.tokens.every(
+    (wanted) =>
+      tokens.some((token) => matchesToken(wanted, token)) ||
+      wordsBeside(model).some((word) => word.startsWith(wanted)),
+  )
 }
 
 const matchesToken = (wanted: string, token: string) =>

@@ -1,4 +1,5 @@
 import { useMemoize } from '@vueuse/core'
+import { splitRuns } from '@/ui/text/splitRuns'
 import { textDirection } from '@/ui/text/textDirection'
 import type { BrainViewNode } from '../graphView'
 import type { BrainGraphTuning } from '../tuning'
@@ -34,6 +35,7 @@ export function createTypesetter(fontFamily: string, tuning: BrainGraphTuning): 
   function typeset(title: string, weight: number): LabelText {
     const direction = textDirection(title) ?? 'ltr'
     const { extraSize, extraLine } = direction === 'rtl' ? ARABIC_SCRIPT : { extraSize: 0, extraLine: 0 }
+    const text = direction === 'rtl' ? withMarks(title) : title
     const size = brainLabelFontSize(weight, tuning) + extraSize
     const font = `${weight > 0.4 ? 600 : 500} ${size}px ${fontFamily}`
 
@@ -47,8 +49,14 @@ export function createTypesetter(fontFamily: string, tuning: BrainGraphTuning): 
       font,
       direction,
       lineHeight: size * (tuning.labelLine + extraLine),
-      forms: brainLabelForms(measure, title, tuning),
-      focusForm: wrapBrainLabel(measure, title, tuning.focusLabelMax, tuning.labelMaxLines),
+      forms: brainLabelForms(measure, text, tuning),
+      focusForm: wrapBrainLabel(measure, text, tuning.focusLabelMax, tuning.labelMaxLines),
     }
   }
 }
+
+/** A canvas has no elements that could keep numbers and Latin names in order. */
+const withMarks = (text: string) =>
+  splitRuns(text)
+    .map((run) => (run.class ? `\u200e${run.text}\u200e` : run.text))
+    .join('')
