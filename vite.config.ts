@@ -81,7 +81,7 @@ export default defineConfig(({ command }) => {
               // What public pages share with the chat, so that they load without it.
               {
                 name: 'common',
-                test: /\/(Badge\.vue|LateJellyState\.vue|BaseHighlightedText\.vue|MixedText\.ts|numberLocale\.ts|reducedMotion\.ts|useExternalLinks\.ts|DismissableLayer\/utils\.js|ui\/input-group\/\w+\.\w+)$/,
+                test: /\/(Badge\.vue|LateJellyState\.vue|BaseHighlightedText\.vue|MixedText\.ts|useIsMobile\.ts|numberLocale\.ts|reducedMotion\.ts|useExternalLinks\.ts|DismissableLayer\/utils\.js|ui\/input-group\/\w+\.\w+)$/,
                 priority: 2,
               },
               // What the models page shares with the chat, and what it shares with the model gallery.
