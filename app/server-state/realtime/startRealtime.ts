@@ -9,6 +9,7 @@ import { provideService, useService } from '@/foundation/runtime/services'
 import { settledUidOf } from '@/session/state/sessionSnapshot'
 import { createAccessLossReconciler } from '../access/accessLossReconciler'
 import { createRealtimeNotices } from '../notices/realtimeNotices'
+import { adoptArrivedConversations } from '../sending/adoptArrivedConversations'
 import { confirmStoredMessages } from '../sending/confirmStoredMessages'
 import { useMessageSendState } from '../sending/useMessageSendState'
 import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
@@ -58,6 +59,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
     queryClient,
   })
   confirmStoredMessages(queryClient, messageSends)
+  adoptArrivedConversations({ api: useService('$api'), queryClient, sends: messageSends })
   useEventListener(window, 'pagehide', messageSends.returnUnsent)
   const firstHandshake = new Promise<void>((resolve) => {
     // A task later, when the handshake's refetches have replaced those that wait.

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { startTestService } from '../../../service/testing/startTestService'
+import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { openWindow } from '../testing/openWindow'
 
 const until = <Value>(condition: () => Value) => vi.waitUntil(condition, { timeout: 20_000, interval: 5 })
@@ -105,6 +106,28 @@ test('a lost answer to the request loses nothing', async () => {
   const id = await ask(window, 'Hello')
   await watchAnswer(window, id)
   expect(window.transcript(id)).toMatchObject([{ status: 'COMPLETED' }, { status: 'COMPLETED' }])
+})
+
+test('a new conversation whose response and events were lost is found in the list', async () => {
+  const { open, service, stored } = await start()
+  const window = open()
+  const [workspace] = await window.api.getAllWorkspaces()
+  const list = () =>
+    window.queryClient.fetchInfiniteQuery({
+      queryKey: conversationQueryKeys.sidebar('mina', workspace!.id),
+      queryFn: () => window.api.getConversationsForSidebar(workspace!.id, { page: 1, limit: 30 }),
+      initialPageParam: 1,
+    })
+  await list()
+  await service.playMishap({ operation: 'createMessageAskingAI', loseAnswer: true })
+  window.connection.disconnect()
+  const { localMessageId } = window.ask('Hello')
+  const operation = () => window.sends.lifecycle.get(localMessageId)!
+  await until(() => operation().status === 'FAILED')
+
+  await list()
+  await until(() => operation().status === 'ACKNOWLEDGED')
+  expect(await stored(operation().canonicalConversationId!)).toMatchObject([{ content: 'Hello' }, {}])
 })
 
 test('a question that arrived while the line was down shows once, and the same text can be asked again', async () => {

@@ -13,6 +13,7 @@ import { createRealtimeNotices } from '../notices/realtimeNotices'
 import { composeRealtimeHandlers } from '../realtime/composeRealtimeHandlers'
 import { createRealtimeConnectionController } from '../realtime/connectionController'
 import { createRealtimeSocket } from '../realtime/realtimeSocket'
+import { adoptArrivedConversations } from '../sending/adoptArrivedConversations'
 import { assembleTranscriptMessages } from '../sending/assembleTranscript'
 import { composerStatusFor } from '../sending/composerStatus'
 import { confirmStoredMessages } from '../sending/confirmStoredMessages'
@@ -50,6 +51,7 @@ export function openWindow(
   })
   const controller = createRealtimeConnectionController(connection)
   confirmStoredMessages(queryClient, sends)
+  adoptArrivedConversations({ api, queryClient, sends })
   controller.onSettledUid(uid)
   onTestFinished(() => {
     handlers.dispose()
