@@ -71,7 +71,7 @@ export function useRowHeights(setting: Ref<RowHeightSetting>) {
       isFirstInGroup: row.isFirstInGroup,
       isLastInGroup: row.isLastInGroup,
       hasActionsRow: hasActionsRow(message, readOnly),
-      hasInlineError: Boolean(message.sendFailure || message.streamError),
+      hasInlineError: Boolean(message.sendFailure || message.streamError) || message.status === 'FAILED',
       assistantContent: isUser
         ? undefined
         : summarizeContentParts(message.contentParts, message.isStreaming, message.reasoningOverlay),
