@@ -12,6 +12,7 @@ const load = () => import('./preferences')
 
 test.each([
   ['chatPreferredBackground', 'pattern', 'chatBackground', 'dots'],
+  ['ombrix:brain-map-background', 'waves', 'brainMapBackground', 'none'],
   [
     'ombrix:research-setup',
     '{"depth":3}',

@@ -9,42 +9,10 @@ export interface ResearchSetup {
   breadth: number
 }
 
-export interface Preferences {
-  chatWidth: 'compact' | 'expanded'
-  chatBackground: 'none' | 'dots' | 'lines'
-  chatLatinFont: string
-  chatArabicFont: string
-  chatLocaleFonts: Record<string, string>
-  sidebarStyle: 'classic' | 'island'
-  sidebarOpen: 'OPEN' | 'CLOSE'
-  sidebarFoldersOpen: boolean
-  reduceMotion: boolean
-  hidePersonalInfo: boolean
-  modelSelectorRail: string
-  syncModelOnConversationSwitch: boolean
-  composerLayout: 'inline' | 'stacked'
-  sidebarBrainsOpen: boolean
-  composerWebSearch: boolean
-  composerReasoningEffort: string
-  codeBlockWrap: boolean
-  codeThemeLight: string
-  codeThemeDark: string
-  chatIndexRail: 'lines' | 'list'
-  councilPreset: string
-  researchSetup: ResearchSetup
-  brainIndexSort: 'recent' | 'linked' | 'title'
-  brainMapBackground: 'none' | 'dots' | 'grid' | 'constellation'
-  hapticFeedback: boolean
-  chatSmoothFollow: boolean
-  shortcutOverrides: Record<string, string | null>
-}
-
-export type PreferenceName = keyof Preferences
-
 interface PreferenceEntry<T> {
   key: string
   fallback: () => T
-  /** The stored text of a value that other versions may have written differently is corrected. */
+  /** Anything else that is stored, perhaps by another version, reads as the default. */
   values?: readonly T[]
   /** The default is not written to storage. */
   quiet?: boolean
@@ -56,42 +24,51 @@ const entry = <T>(key: string, fallback: T, extra: Partial<PreferenceEntry<T>> =
   ...extra,
 })
 
+/** The first value is the default. */
+const oneOf = <const T extends string>(key: string, values: readonly [T, ...T[]]) =>
+  entry<T>(key, values[0], { values })
+
 /** In the order in which they are reset. */
-export const PREFERENCE_KEYS: { [Name in PreferenceName]: PreferenceEntry<Preferences[Name]> } = {
-  chatWidth: entry('chatPreferredWidth', 'compact', { values: ['compact', 'expanded'] }),
-  chatBackground: entry('chatPreferredBackground', 'dots', { values: ['none', 'dots', 'lines'] }),
+export const PREFERENCE_KEYS = {
+  chatWidth: oneOf('chatPreferredWidth', ['compact', 'expanded']),
+  chatBackground: oneOf('chatPreferredBackground', ['dots', 'none', 'lines']),
   chatLatinFont: entry('chatPreferredFont', 'Geist'),
   chatArabicFont: entry('chatPreferredArabicFont', 'Yekan Bakh'),
-  chatLocaleFonts: entry('chatPreferredLocaleFonts', {}),
-  sidebarStyle: entry('sidebarStyle', 'classic', { values: ['classic', 'island'] }),
-  sidebarOpen: entry('sidebar-open', 'OPEN'),
+  chatLocaleFonts: entry<Record<string, string>>('chatPreferredLocaleFonts', {}),
+  sidebarStyle: oneOf('sidebarStyle', ['classic', 'island']),
+  sidebarOpen: oneOf('sidebar-open', ['OPEN', 'CLOSE']),
   sidebarFoldersOpen: entry('sidebar-folders-open', false),
   reduceMotion: entry('forcePotato', false),
   hidePersonalInfo: entry('hidePersonalInfo', false),
   modelSelectorRail: entry('ombrix:model-selector-rail', 'all'),
   syncModelOnConversationSwitch: entry('ombrix:sync-model-on-conversation-switch', true),
-  composerLayout: entry('composerPreferredLayout', 'inline', { values: ['inline', 'stacked'] }),
+  composerLayout: oneOf('composerPreferredLayout', ['inline', 'stacked']),
   sidebarBrainsOpen: entry('sidebar-brains-open', false),
   composerWebSearch: entry('composer-web-search', false),
   composerReasoningEffort: entry('composer-reasoning-effort', 'medium'),
   codeBlockWrap: entry('code-block-wrap', true),
   codeThemeLight: entry('chatPreferredCodeThemeLight', 'vitesse-light'),
   codeThemeDark: entry('chatPreferredCodeThemeDark', 'vitesse-dark'),
-  chatIndexRail: entry('chatPreferredIndexRail', 'lines', { values: ['lines', 'list'] }),
+  chatIndexRail: oneOf('chatPreferredIndexRail', ['lines', 'list']),
   councilPreset: entry('ombrix:council-preset', ''),
-  researchSetup: entry('ombrix:research-setup', {
+  researchSetup: entry<ResearchSetup>('ombrix:research-setup', {
     researchModel: '',
     synthesisModel: '',
     depth: 0,
     breadth: 0,
   }),
-  brainIndexSort: entry('ombrix:brain-index-sort', 'recent'),
-  brainMapBackground: entry('ombrix:brain-map-background', 'none'),
+  brainIndexSort: oneOf('ombrix:brain-index-sort', ['recent', 'linked', 'title']),
+  brainMapBackground: oneOf('ombrix:brain-map-background', ['none', 'dots', 'grid', 'constellation']),
   hapticFeedback: entry('ombrix:haptic-feedback', true),
   chatSmoothFollow: entry('ombrix:chat-smooth-follow', true, {
     fallback: () => !usePlatform().isNativeShell,
   }),
-  shortcutOverrides: entry('ombrix:shortcut-overrides', {}, { quiet: true }),
+  shortcutOverrides: entry<Record<string, string | null>>('ombrix:shortcut-overrides', {}, { quiet: true }),
+}
+
+export type PreferenceName = keyof typeof PREFERENCE_KEYS
+export type Preferences = {
+  [Name in PreferenceName]: ReturnType<(typeof PREFERENCE_KEYS)[Name]['fallback']>
 }
 
 const live = new Map<PreferenceName, Ref>()

@@ -61,6 +61,8 @@ export function useSetFavoriteModelsMutation() {
       await queryClient.cancelQueries({ queryKey, exact: true })
       queryClient.setQueryData(queryKey, favoriteNamesFromPayload(models))
       await store.persistQueries(queryClient, { queryKey, exact: true })
+      // Events about changes from other devices were left out meanwhile.
+      void queryClient.invalidateQueries({ queryKey, exact: true })
     },
   })
 }

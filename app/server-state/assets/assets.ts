@@ -1,3 +1,4 @@
+import { isClientError } from '@api/ClientError'
 import type { Asset, AssetPage } from '@api/records'
 import { createEventHook } from '@vueuse/core'
 import { useService } from '@/foundation/runtime/services'
@@ -20,6 +21,7 @@ export function useUserAssetsQuery(enabled?: ReactiveFlag) {
     initialPageParam: 1,
     getNextPageParam: ({ currentPage, totalPages }) =>
       currentPage < totalPages ? currentPage + 1 : undefined,
+    countAll: ({ totalItems }) => totalItems,
   }))
 }
 
@@ -52,7 +54,15 @@ export function useDeleteAssetMutation() {
       const place = findAsset(queryClient.getQueryData(queryKey), assetId)
       if (!place) return
       change((data) => withoutAsset(data, assetId))
-      return { succeed() {}, fail: () => void change((data) => withAssetBack(data, place)) }
+      return {
+        succeed() {},
+        fail(error) {
+          const isGone = isClientError(error) && error.status === 404
+          if (!isGone) change((data) => withAssetBack(data, place))
+          // After a lost response nobody knows whether the file is still there.
+          void queryClient.invalidateQueries({ queryKey, exact: true })
+        },
+      }
     },
     // The later pages have moved up by one. A file that is still being deleted must not come back meanwhile.
     succeed(uid, _result, assetId) {

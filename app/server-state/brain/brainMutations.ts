@@ -11,7 +11,6 @@ import {
   applyBrainEntryDeleted,
   applyBrainLinkDeleted,
   applyBrainUpdated,
-  markStale,
   refresh,
   renameEntry,
 } from './brainWriters'
@@ -37,10 +36,11 @@ export function useUpdateBrainMutation() {
   const { brain: store } = useService('$persistence')
   return usePrivateMutation<{ brainId: string; workspaceId: string; data: Changes<'update'> }, Brain>({
     request: (api, { brainId, data }) => api.update(brainId, data),
-    succeed(uid, brain) {
-      markStale(queryClient, brainQueryKeys.list(uid, brain.workspaceId))
-      markStale(queryClient, brainQueryKeys.detail(uid, brain.id))
-      return applyBrainUpdated(queryClient, uid, { brainId: brain.id, ...brain }, store)
+    async succeed(uid, brain) {
+      await applyBrainUpdated(queryClient, uid, { brainId: brain.id, ...brain }, store)
+      // A late response may be older than what others have saved since.
+      refresh(queryClient, brainQueryKeys.list(uid, brain.workspaceId))
+      refresh(queryClient, brainQueryKeys.detail(uid, brain.id))
     },
   })
 }
@@ -86,6 +86,9 @@ export function useUpdateBrainEntryMutation() {
       await queryClient.cancelQueries({ queryKey })
       queryClient.setQueryData(queryKey, entry)
       renameEntry(queryClient, uid, { brainId, entryId: entry.entryId, title: entry.title })
+      // A late response may be older than what others have saved since; the map learns the title from the entry.
+      refresh(queryClient, queryKey)
+      refresh(queryClient, brainQueryKeys.graph(uid, brainId))
     },
   })
 }
@@ -124,6 +127,8 @@ function useAttachmentMutation<Variables extends AttachmentVariables>(
       const queryKey = brainQueryKeys.attachment(uid, conversationOf(variables))
       await queryClient.cancelQueries({ queryKey })
       queryClient.setQueryData(queryKey, next)
+      // Others may have chosen another Brain since.
+      refresh(queryClient, queryKey)
       // How many conversations use a Brain is part of its record.
       for (const brainId of new Set([previous?.brainId, next?.brainId])) {
         if (brainId) refresh(queryClient, brainQueryKeys.detail(uid, brainId))

@@ -26,6 +26,7 @@ export function useBrainListQuery(workspaceId: ReactiveId, enabled?: ReactiveFla
     read: (api, page, call) => api.list(id, { page, limit: BRAINS_PER_PAGE }, call),
     initialPageParam: 1,
     getNextPageParam: ({ hasNextPage, nextPage }) => (hasNextPage ? nextPage : undefined),
+    countAll: ({ total }) => total,
     store: 'brain',
   }))
 }

@@ -3,7 +3,7 @@ import { isClientError } from '@api/ClientError'
 const MAX_RETRIES = 2
 const PERMANENT_KINDS = ['configuration', 'provider']
 
-/** Tries again after network trouble and server faults, never after a refusal or a cancelled request. */
+/** Tries again after network trouble, server faults and throttling, never after a refusal or a cancelled request. */
 export function queryRetryPolicy(retriesMade: number, error: unknown) {
   if (!isObject(error) || error.name === 'AbortError') return false
   if (isClientError(error)) {
@@ -11,7 +11,7 @@ export function queryRetryPolicy(retriesMade: number, error: unknown) {
     if (error.kind === 'application' && error.status === undefined) return false
   }
   const status = typeof error.status === 'number' ? error.status : error.statusCode
-  if (typeof status === 'number' && status >= 400 && status < 500) return false
+  if (typeof status === 'number' && status >= 400 && status < 500 && status !== 429) return false
   return retriesMade < MAX_RETRIES
 }
 

@@ -55,6 +55,8 @@ interface SingleQuery<Data> extends Description {
 }
 
 interface PagedQuery<Page, PageParam> extends Description, Paging<Page, PageParam> {
+  /** For numbered pages: when the number of all records has changed, the pages have shifted and are read again. */
+  countAll?: (page: Page) => number
   read: (api: OmbrixClient, page: PageParam, call: CallOptions) => Promise<Page>
   /** Fits the first page, read again, into many known ones, as long as no event was missed. Undefined: it can't. */
   renew?: (known: InfiniteData<Page, PageParam>, first: Page) => InfiniteData<Page, PageParam> | undefined
@@ -93,7 +95,7 @@ export function usePrivatePages<Page, PageParam>(
   const options = () =>
     complete((uid, id) => {
       const described = describe(uid, id)
-      const { read, renew, reachesEndOf: _, ...query } = described
+      const { read, renew, countAll, reachesEndOf: _, ...query } = described
       return {
         ...query,
         queryFn: ({ signal, pageParam }: CallOptions & { pageParam: PageParam }) =>
@@ -106,6 +108,18 @@ export function usePrivatePages<Page, PageParam>(
           const readAll = () => rereadPages(known, readPage, described, { withNextPage })
           // Invalidated pages may have shifted or missed events: nothing is appended to them or merged into them.
           if (state.isInvalidated) return readAll
+          if (withNextPage && countAll)
+            return async () => {
+              const pageParam = query.getNextPageParam(
+                known.pages.at(-1)!,
+                known.pages,
+                known.pageParams.at(-1)!,
+              )
+              if (pageParam === null || pageParam === undefined) return known
+              const page = await readPage(pageParam)
+              if (countAll(page) !== countAll(known.pages[0]!)) return readAll()
+              return { pages: [...known.pages, page], pageParams: [...known.pageParams, pageParam] }
+            }
           if (!renew || withNextPage) return undefined
           return async () => renew(known, await readPage(query.initialPageParam)) ?? readAll()
         },

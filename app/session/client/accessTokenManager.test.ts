@@ -4,8 +4,10 @@ import { AccessTokenManager } from './accessTokenManager'
 import { createUnauthorizedHandler } from './unauthorizedHandler'
 
 const now = 1_000_000_000
+/** The device's clock is ahead. */
+const issuedAt = now / 1000 - 1200
 const tokenFor = (seconds: number, name = '') =>
-  `h.${btoa(JSON.stringify({ exp: now / 1000 + seconds, name }))}.s`
+  `h.${btoa(JSON.stringify({ iat: issuedAt, exp: issuedAt + seconds, name }))}.s`
 
 function managerOf(...tokens: (string | undefined)[]) {
   const fetchToken = vi.fn(async () => ({ data: { token: tokens.shift() }, error: null }))

@@ -52,23 +52,23 @@ export class AccessTokenManager {
         cause: error ?? undefined,
       })
     }
-    const expiresAt = decodeJwtExpiry(data.token)
-    if (!expiresAt) {
+    const lifetime = jwtLifetime(data.token, this.now())
+    if (!lifetime) {
       throw new AuthControllerError('INVALID_TOKEN', 'The API access token has no valid expiration.', {
         status: 401,
       })
     }
-    this.cached = { value: data.token, expiresAt }
+    this.cached = { value: data.token, expiresAt: this.now() + lifetime }
     return data.token
   }
 }
 
-/** Milliseconds since the epoch, or 0 for a token without a readable expiry. */
-export function decodeJwtExpiry(token: string) {
+/** In milliseconds, by the service's clock where the token tells it; 0 for a token without a readable expiry. */
+function jwtLifetime(token: string, now: number) {
   try {
     const payload = token.split('.')[1] ?? ''
-    const { exp } = JSON.parse(atob(payload.replaceAll('-', '+').replaceAll('_', '/')))
-    return typeof exp === 'number' ? exp * 1000 : 0
+    const { exp, iat } = JSON.parse(atob(payload.replaceAll('-', '+').replaceAll('_', '/')))
+    return typeof exp === 'number' ? exp * 1000 - (typeof iat === 'number' ? iat * 1000 : now) : 0
   } catch {
     return 0
   }

@@ -7,8 +7,13 @@ const TEXT_KEYS = {
   SUPPORT_READ_FAILED: 'support-ticket-error-read',
 }
 
+/** A refusal says so; a lost response and a server fault leave it open. */
+const mayHaveArrived = ({ status }: SupportDeskError) => status === undefined || status >= 500
+
 export function supportErrorText(error: unknown) {
   if (!navigator.onLine) return translate('support-ticket-error-offline')
   if (!(error instanceof SupportDeskError)) return translate('something-went-wrong')
+  if (error.code === 'SUPPORT_SEND_FAILED' && mayHaveArrived(error))
+    return translate('support-ticket-error-unsure')
   return translate(error.status === 404 ? 'api.TICKET_NOT_FOUND' : TEXT_KEYS[error.code])
 }

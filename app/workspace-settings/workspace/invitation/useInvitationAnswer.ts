@@ -1,13 +1,14 @@
 import type { Invitation } from '@api/records'
 import { computed, shallowRef } from 'vue'
+import { translate } from '@/foundation/i18n/i18n'
 import type { ReactiveFlag } from '@/server-state/cache/usePrivateQuery'
-import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import {
   useAcceptInvitationMutation,
   useRejectInvitationMutation,
 } from '@/server-state/workspaces/workspaceMutations'
 import { useMyInvitationsQuery } from '@/server-state/workspaces/workspaceQueries'
 import { reportOutcome } from '@/ui/toast/reportOutcome'
+import { useEnterWorkspace } from '../useEnterWorkspace'
 
 export type Answer = 'accept' | 'decline'
 
@@ -25,7 +26,7 @@ interface Options {
 export function useInvitationAnswer({ enabled, onAnswered }: Options = {}) {
   const query = useMyInvitationsQuery(enabled)
   const mutations = { accept: useAcceptInvitationMutation(), decline: useRejectInvitationMutation() }
-  const { setSelectedWorkspaceId } = useCurrentWorkspace()
+  const enterWorkspace = useEnterWorkspace()
   const running = shallowRef<RunningAnswer>()
 
   // The event about an answer can overtake its response: the list stands still until that has come.
@@ -39,7 +40,7 @@ export function useInvitationAnswer({ enabled, onAnswered }: Options = {}) {
     running.value = { invitation, answer }
     if (await reportOutcome(mutations[answer].mutateAsync({ token: invitation.token }))) {
       onAnswered?.(answer)
-      if (answer === 'accept') setSelectedWorkspaceId(invitation.workspaceId, { exitConversation: true })
+      if (answer === 'accept') enterWorkspace(invitation.workspaceId, translate('invitation-accepted'))
     } else {
       // It may have been cancelled, or answered in another window.
       void query.refetch()
