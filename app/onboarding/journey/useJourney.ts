@@ -14,6 +14,7 @@ import { useJourneySteps } from './useJourneySteps'
 import { useJourneySurfaces } from './useJourneySurfaces'
 import { useOnboardingSignals } from './useOnboardingSignals'
 import { useOpenDrawers } from './useOpenDrawers'
+import { useTriedControl } from './useTriedControl'
 
 /** Offers every lesson to the manager, and gives the one that it opens a mark and its buttons. */
 export function useJourney() {
@@ -61,6 +62,26 @@ export function useJourney() {
     })
   }
 
+  const anchor = computed(() => {
+    if (!lastPlaced.value) return
+    const { lesson, index } = lastPlaced.value
+    return getCoachMarkAnchor(stepOf(lesson, index).anchor)
+  })
+  const isTrying = useTriedControl(anchor)
+  // On a phone the panel is modal, which would end the lesson.
+  watch(
+    () => isTrying.value && !!placed.value,
+    (isTriedNow, _, onCleanup) => {
+      if (!isTriedNow || onboarding.overlayDriven.value) return
+      onboarding.overlayDriven.value = true
+      onCleanup(() => {
+        onboarding.overlayDriven.value = false
+      })
+    },
+    // Before the manager hears of the modal.
+    { flush: 'sync' },
+  )
+
   watch(activeLesson, (lesson) => {
     if (lesson?.steps || lesson?.spotlight) modelSelector.requestClose()
   })
@@ -75,8 +96,8 @@ export function useJourney() {
     mark: computed(() => {
       if (!lastPlaced.value) return undefined
       const { lesson, index } = lastPlaced.value
-      const reference = getCoachMarkAnchor(stepOf(lesson, index).anchor)
-      return { ...lessonView(lesson, index), reference, open: !!placed.value }
+      const isOpen = !!placed.value && !isTrying.value
+      return { ...lessonView(lesson, index), reference: anchor.value, open: isOpen }
     }),
     onPrimary() {
       const lesson = placed.value?.lesson

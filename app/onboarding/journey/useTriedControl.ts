@@ -1,0 +1,18 @@
+import { refDebounced, useMutationObserver } from '@vueuse/core'
+import { computed, type Ref, ref, watch } from 'vue'
+
+const OPENED = '[aria-haspopup][aria-expanded="true"]'
+/** A closing panel counts as a modal until it has faded. */
+const FADE_MS = 350
+
+/** True while somebody tries the control that a mark points at: what it opens lies where the mark is. */
+export function useTriedControl(anchor: Readonly<Ref<HTMLElement | null | undefined>>) {
+  const isOpened = ref(false)
+  const wasOpened = refDebounced(isOpened, FADE_MS)
+  const read = () => {
+    isOpened.value = !!anchor.value && (anchor.value.matches(OPENED) || !!anchor.value.querySelector(OPENED))
+  }
+  watch(anchor, read)
+  useMutationObserver(anchor, read, { attributeFilter: ['aria-expanded'], subtree: true })
+  return computed(() => isOpened.value || wasOpened.value)
+}
