@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { cutSockets, playMishap, signedInPerson } from './localService'
+import { cutCalls, cutSockets, playMishap, signedInPerson } from './localService'
 import { textsOf } from './texts'
 
 const COUNCIL = '/laboratory/council'
@@ -142,6 +142,12 @@ test('a refused question is cleared by "New", kept as a draft, or retried with t
     await leave()
     await expect(composer(page)).toHaveText('Tea or coffee?')
   }
+  const line = await cutCalls(page, /\/council\/ask/)
+  await composer(page).press('Enter')
+  await expect(page.getByRole('alert')).toContainText('may not have arrived')
+  await leaveAndReturn()
+  await expect(composer(page)).toHaveText('Tea or coffee?')
+  await line.mend()
 
   await composer(page).press('Enter')
   await expect(page.getByRole('alert')).toBeVisible()

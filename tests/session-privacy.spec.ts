@@ -64,11 +64,13 @@ test('an expired session keeps the choices of its person, but not for somebody e
   const choices = () =>
     page.evaluate(() => ['hidePersonalInfo', 'ombrix:selected-workspace'].map((key) => localStorage[key]))
   await choose()
-  const expire = async () => {
-    await page.context().clearCookies({ name: /zorvan/ })
-    await page.goto('/chat')
-    await expect(page).toHaveURL(/\/auth\/sign-in/)
-  }
+  const expire = () =>
+    expect(async () => {
+      // A response that is still on its way sets them again.
+      await page.context().clearCookies({ name: /zorvan/ })
+      await page.goto('/chat')
+      await expect(page).toHaveURL(/\/auth\/sign-in/, { timeout: 3000 })
+    }).toPass()
 
   await expire()
   await signIn(page, person)

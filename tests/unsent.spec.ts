@@ -1,6 +1,6 @@
 import { type Browser, expect, type Page, test } from '@playwright/test'
 import { apiOf, fillWorkspace, playMishap, signedInPerson } from './localService'
-import { signIn } from './people'
+import { serviceUrl, signIn } from './people'
 
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
@@ -171,4 +171,23 @@ test('a new Brain’s words and the one chosen for the next chat survive a stray
   await expect(button('Brains: Garden')).toBeVisible()
   await page.reload()
   await expect(button('Brains: Garden')).toBeVisible()
+})
+
+test('a question that arrives while the page is reloaded does not come back as a draft', async ({ page }) => {
+  const { conversationId } = await openConversation(page)
+  for (const address of [`/en/chat/${conversationId}`, '/en/chat']) {
+    await page.goto(address)
+    await expect(field(page)).toBeFocused()
+    await page.route(serviceUrl('/messages/ask'), () => {})
+    const asked = page.waitForRequest(serviceUrl('/messages/ask'))
+    await field(page).fill('Asked once\nand no more')
+    await field(page).press('Enter')
+    const request = await asked
+    await field(page).fill('Written since')
+    await page.goto('about:blank')
+    await page.request.post(request.url(), { headers: request.headers(), data: request.postDataJSON() })
+    await page.unroute(serviceUrl('/messages/ask'))
+    await page.goto(address)
+    await expect(field(page)).toHaveText('Written since')
+  }
 })

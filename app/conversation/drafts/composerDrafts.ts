@@ -1,5 +1,6 @@
 import type { SubmittedAttachment } from '@/composer/ComposerSubmission'
 import { joinDocuments } from '@/composer/editor/joinDocuments'
+import { readContent } from '@/composer/editor/readContent'
 
 /** An editor document: nodes with text, mentions and children. */
 export interface DraftDocument {
@@ -14,6 +15,14 @@ export interface DraftDocument {
 export interface Draft {
   json: DraftDocument | null
   files: readonly SubmittedAttachment[]
+  /** The messages in it that came back unconfirmed: the service may hold them after all. */
+  unsent?: readonly UnconfirmedMessage[]
+}
+
+export interface UnconfirmedMessage {
+  content: string
+  attachmentIds: readonly string[]
+  sentAt: string
 }
 
 /** Where a draft belongs. */
@@ -29,6 +38,7 @@ export interface ComposerDraftRecord {
   v: 1
   json: DraftDocument
   files?: readonly SubmittedAttachment[]
+  unsent?: readonly UnconfirmedMessage[]
   /** A plain preview. */
   text: string
   updatedAt: number
@@ -93,12 +103,34 @@ export const isEmptyDraft = ({ json, files }: Draft) => files.length === 0 && is
 export const joinDrafts = (first: Draft, second: Draft): Draft => ({
   json: isEmptyDocument(second.json) ? first.json : joinDocuments(first.json, second.json),
   files: [...first.files, ...second.files.filter(({ id }) => !first.files.some((file) => file.id === id))],
+  unsent: [...(first.unsent ?? []), ...(second.unsent ?? [])],
 })
+
+/** Takes out a message that has arrived, unless it was changed since. */
+export function withoutArrived({ json, files, unsent = [] }: Draft, arrived: UnconfirmedMessage): Draft {
+  const content = json?.content ?? []
+  const length = arrived.content.split('\n').length
+  const textAt = (start: number) =>
+    readContent({ type: 'doc', content: content.slice(start, start + length) }).text
+  const start = content.findIndex((_, index) => textAt(index) === arrived.content)
+  const left = { json, files, unsent: unsent.filter((other) => other !== arrived) }
+  if (start < 0) return left
+  const rest = content.toSpliced(start, length)
+  return {
+    ...left,
+    json: rest.length ? { ...json, content: rest } : null,
+    files: files.filter(({ id }) => !arrived.attachmentIds.includes(id)),
+  }
+}
 
 export function draftAt(drafts: StoredDrafts, place: DraftPlace): Draft {
   const record = drafts[recordKeyOf(place)]
   return isDraftRecord(record)
-    ? { json: record.json.content ? record.json : null, files: [...(record.files ?? [])] }
+    ? {
+        json: record.json.content ? record.json : null,
+        files: [...(record.files ?? [])],
+        ...(record.unsent && { unsent: record.unsent }),
+      }
     : { json: null, files: [] }
 }
 
@@ -112,6 +144,7 @@ export function withDraft(drafts: StoredDrafts, place: DraftPlace, draft: Draft,
     v: 1,
     json,
     ...(draft.files.length && { files: draft.files }),
+    ...(draft.unsent?.length && { unsent: draft.unsent }),
     text: draftPreview(json),
     updatedAt: now,
   }

@@ -104,9 +104,14 @@ export function keepOnlyDraftsOf(uid: string) {
 
 /** What could not be sent stands in the composer again when its writer is back, above what was written since. */
 function takeBack(uid: string, unsent: readonly UnsentMessage[]) {
-  for (const { workspaceId, conversationId, content, attachments = [] } of unsent.toReversed()) {
+  for (const { workspaceId, conversationId, content, createdAt, attachments = [] } of unsent.toReversed()) {
     const place = { uid, workspaceId, key: conversationId ?? NEW_CHAT_DRAFT }
-    returnToDraft(place, { json: draftOf(content), files: attachments })
+    const attachmentIds = attachments.map(({ id }) => id)
+    returnToDraft(place, {
+      json: draftOf(content),
+      files: attachments,
+      ...(createdAt && { unsent: [{ content, attachmentIds, sentAt: createdAt }] }),
+    })
   }
 }
 

@@ -10,7 +10,15 @@ import { useSelectedConversation } from '@/server-state/conversations/useSelecte
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useAuthState } from '@/session/state/useAuthState'
-import { type Draft, type DraftPlace, isEmptyDraft, joinDrafts, NEW_CHAT_DRAFT } from './composerDrafts'
+import {
+  type Draft,
+  type DraftPlace,
+  isEmptyDraft,
+  joinDrafts,
+  NEW_CHAT_DRAFT,
+  type UnconfirmedMessage,
+  withoutArrived,
+} from './composerDrafts'
 import { moveDraft, readDraft, registerOpenDraft, writeDraft } from './useComposerDrafts'
 
 export const isAdoptedPair = (provisionalId: string, canonicalId: string) =>
@@ -25,7 +33,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   /** As last read or written: what wasn't changed here must not replace what another tab has written since. */
   let kept = live.value
 
-  const part = <Name extends keyof Draft>(name: Name) =>
+  const part = <Name extends 'json' | 'files'>(name: Name) =>
     computed<Draft[Name]>({
       get: () => live.value[name],
       set(value) {
@@ -104,6 +112,12 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     liveFiles: part('files'),
     ready: computed(() => !!place.value?.workspaceId),
     adoptConversationDraft,
+    unsent: computed(() => live.value.unsent ?? []),
+    /** These messages need not be sent again. */
+    dropArrived(hasArrived: (message: UnconfirmedMessage) => boolean) {
+      for (const message of (live.value.unsent ?? []).filter(hasArrived))
+        live.value = withoutArrived(live.value, message)
+    },
   }
 }
 

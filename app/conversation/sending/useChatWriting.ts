@@ -6,8 +6,10 @@ import { useService } from '@/foundation/runtime/services'
 import { brainAttachmentMutationFilter } from '@/server-state/brain/brainMutations'
 import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
+import { flattenMessagePages } from '@/server-state/messages/historyPages'
 import { provideMessageActions } from '../actions/messageActions'
 import { useMessageActions } from '../actions/useMessageActions'
+import { useArrivedMessages } from '../drafts/useArrivedMessages'
 import { useLiveDraft } from '../drafts/useLiveDraft'
 import { useAdoptedConversations } from '../page/useAdoptedConversations'
 import { useComposerAutofocus } from '../page/useComposerAutofocus'
@@ -27,12 +29,15 @@ interface ChatWritingOptions {
 
 /** What the chat page's composer does: drafts, sending, queueing and editing. */
 export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: ChatWritingOptions) {
-  const { routeId, selectedId, canonicalId, displayId, detail, messages } = shown
+  const { routeId, selectedId, canonicalId, displayId, detail, history, messages } = shown
   const send = useChatSend({ conversation: detail })
   const status = computed(() => send.composerStatus(selectedId.value, detail.value?.status))
   const returnToComposer = useComposerAutofocus(composer)
 
-  const { liveDraft, liveFiles, ready: areDraftsReady, adoptConversationDraft } = useLiveDraft()
+  const draft = useLiveDraft()
+  const { liveDraft, liveFiles, ready: areDraftsReady, adoptConversationDraft } = draft
+  const storedMessages = computed(() => flattenMessagePages(history.data.value))
+  useArrivedMessages({ ...draft, conversationId: selectedId, history: storedMessages })
   const brainChanges = useIsMutating(
     () => brainAttachmentMutationFilter(canonicalId.value),
     useService('$queryClient'),

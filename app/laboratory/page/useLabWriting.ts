@@ -1,6 +1,7 @@
 import { computed, nextTick, onScopeDispose, shallowRef } from 'vue'
 import { isNavigationFailure, NavigationFailureType, useRouter } from 'vue-router'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
+import { useArrivedMessages } from '@/conversation/drafts/useArrivedMessages'
 import { useLiveDraft } from '@/conversation/drafts/useLiveDraft'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
@@ -32,7 +33,9 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
   const { toast } = useHapticToast()
   const haptics = useHaptics()
   const newDraftKey = `new-${lab.id}`
-  const { liveDraft, liveFiles } = useLiveDraft({ newDraftKey })
+  const draft = useLiveDraft({ newDraftKey })
+  const { liveDraft, liveFiles } = draft
+  useArrivedMessages({ ...draft, conversationId, history: computed(() => history.value ?? []) })
   const { historyScope } = lab.data
   const asks = useLabAsk({ historyScope, conversationId, history, onAdopted, onUnsentLeft })
 
@@ -49,7 +52,8 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
   function onUnsentLeft(unsentAsks: PendingLabAsk[]) {
     const workspaceId = currentWorkspaceId.value
     if (!workspaceId) return
-    const unsent = unsentAsks.map(({ conversationId: id, question }) => ({
+    const unsent = unsentAsks.map(({ conversationId: id, question, createdAt }) => ({
+      createdAt,
       workspaceId,
       conversationId: id ?? newDraftKey,
       content: question.prompt,

@@ -1,6 +1,8 @@
 import type { SendSnapshot, SentAttachment } from '../sending/sendSnapshot'
 
 export type UnsentMessage = Pick<SendSnapshot, 'workspaceId' | 'conversationId' | 'content'> & {
+  /** When it was sent, if it was: it may have arrived without a confirmation. */
+  createdAt?: string
   attachments?: readonly (Omit<SentAttachment, 'url'> & { url?: string })[]
 }
 
