@@ -4,6 +4,7 @@ import { plainText } from '../../app/content/markdown/syntax/plainText'
 import { splitRuns } from '../../app/ui/text/keptRuns'
 import { RIGHT_TO_LEFT, textDirection } from '../../app/ui/text/textDirection'
 import { answerParser, isPersian, parseAnswer } from './answerMarkdown'
+import { breathe } from './breathe'
 import type { ExportedMessage } from './exportMessages'
 import type { Formula } from './formulas'
 
@@ -40,7 +41,8 @@ renderer.rules.image = (tokens, index) => {
 }
 
 const STYLE = `
-${readFileSync(new URL('../../app/ui/text/runs.css', import.meta.url), 'utf8')}:root { color-scheme: light dark; font: 16px/1.7 Vazirmatn, system-ui, sans-serif; }
+${readFileSync(new URL('../../app/ui/text/runs.css', import.meta.url), 'utf8')}
+:root { color-scheme: light dark; font: 16px/1.7 Vazirmatn, system-ui, sans-serif; }
 body { max-width: 46rem; margin: 3rem auto; padding: 0 1.25rem; overflow-wrap: break-word; }
 article { padding-block: 1.25rem; border-top: 1px solid color-mix(in srgb, currentColor 18%, transparent); }
 article > h2:first-child { margin: 0; font-size: .875rem; opacity: .65; }
@@ -56,7 +58,10 @@ td, th { padding: .35rem .75rem; border: 1px solid color-mix(in srgb, currentCol
 
 export async function toHtml(title: string, messages: ExportedMessage[]) {
   const articles: string[] = []
-  for (const message of messages) articles.push(await toArticle(message))
+  for (const message of messages) {
+    articles.push(await toArticle(message))
+    await breathe()
+  }
   return `<!doctype html>
 <html>
 <head>

@@ -171,7 +171,7 @@ function join(runs: Run[], run: Run): Run[] {
 }
 
 /** Rule L2 of the bidirectional algorithm. */
-export function inVisualOrder<T extends { level: number }>(line: readonly T[]): T[] {
+function inVisualOrder(line: readonly Run[]): Run[] {
   const runs = [...line]
   for (let level = Math.max(0, ...runs.map((run) => run.level)); level > 0; level--) {
     for (let start = 0; start < runs.length; start++) {

@@ -19,6 +19,7 @@ export interface Box {
 const INK = '#1b1b1f'
 const LINK = '#3b41d6'
 const MARKER_GAP = 7
+const EMPTY_LINE = 10
 const ARABIC = /\p{sc=Arabic}/u
 
 /** Writes lines from the top to the bottom of each page. */
@@ -75,19 +76,18 @@ export function createPaper(document: PDFKit.PDFDocument) {
   /** Writes one line in each box, side by side. */
   function writeRow(lines: { line: Line; box: Box }[], around: Box) {
     const { lineHeight = 1.75 } = around
-    const runs = lines.flatMap(({ line }) => line.runs)
-    const rest = (lineHeight - 1) / 2
-    const above = runs.map(
-      ({ style, formula }) => style.size * Math.max(0.85 + rest, (formula?.ascent ?? 0) + 0.2),
-    )
-    const below = runs.map(
-      ({ style, formula }) => style.size * Math.max(0.15 + rest, (formula?.descent ?? 0) + 0.2),
-    )
-    const ascent = Math.max(...above, 0) || 11 * lineHeight
-    const y = advance(ascent + Math.max(...below, 0), around)
-    for (const { line, box } of lines) drawLine(line, box, y + ascent)
-    document.x = around.left
-    document.y = y + ascent + Math.max(...below, 0)
+    const gap = (lineHeight - 1) / 2
+    let ascent = 0
+    let descent = 0
+    for (const { style, formula } of lines.flatMap(({ line }) => line.runs)) {
+      ascent = Math.max(ascent, style.size * Math.max(0.85 + gap, (formula?.ascent ?? 0) + 0.2))
+      descent = Math.max(descent, style.size * Math.max(0.15 + gap, (formula?.descent ?? 0) + 0.2))
+    }
+    const height = ascent + descent || EMPTY_LINE * lineHeight
+    const top = advance(height, around)
+    for (const { line, box } of lines) drawLine(line, box, top + ascent)
+    // Writing has moved it.
+    document.y = top + height
   }
 
   function takeMarker({ marker, direction, left, width }: Box) {
