@@ -92,12 +92,15 @@ export function createCamera({ nodes, viewport, tuning, move }: CameraOptions) {
   }
 }
 
+/** How far a label reaches beyond its node on each side. */
+const LABEL_REACH_PX = 70
+
 function frameOf(nodes: MapNode[], { width, height }: Viewport, tuning: BrainGraphTuning) {
   if (nodes.length <= 2) return { center: { x: 0, y: 0 }, scale: tuning.singleNodeZoom }
   const across = extentOf(nodes, 'x')
   const down = extentOf(nodes, 'y')
-  // On a phone the full padding would take half of the map.
-  const room = (side: number) => side - 2 * Math.min(tuning.fitPadding, side / 8)
+  // On a phone the full padding would take half of the map; labels still need their room.
+  const room = (side: number) => side - 2 * Math.min(tuning.fitPadding, Math.max(LABEL_REACH_PX, side / 8))
   const scale = Math.min(room(width) / across.length, room(height) / down.length, tuning.fitMaxZoom)
   return { center: { x: across.middle, y: down.middle }, scale }
 }
