@@ -4,7 +4,7 @@ import type { Measure } from '../measure.ts'
 import { longestTask, watchThread } from '../threadTime.ts'
 
 /** Every kind of block, diagrams and formulas included; ten of them are 60 KB. */
-const DOCUMENT = `${readFileSync('app/content/markdown/stressDocument.txt', 'utf8')}\n\n`
+const DOCUMENT = `${readFileSync('app/playground/markdown-stream/stressDocument.txt', 'utf8')}\n\n`
 const AS_MODELS_WRITE = piecesOf(DOCUMENT)
 /** Four times as much in each chunk. */
 const hurried = (documents: number) => DOCUMENT.repeat(documents).match(/[\s\S]{1,40}/gu)!

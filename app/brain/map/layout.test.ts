@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { BRAIN_GRAPH_TUNINGS } from '@/playground/brain-graph/namedTunings'
 import { createCamera } from './camera'
 import { brainCollisionBox, brainWarmupTicks, collide } from './forces'
 import { buildBrainGraphView } from './graphView'
@@ -7,7 +8,6 @@ import { overlaps } from './labels/boxGrid'
 import { brainLabelBudget } from './labels/labelSizes'
 import { placeLabels } from './labels/placeLabels'
 import { brainLabelForms, wrapBrainLabel } from './labels/wrapLabel'
-import { BRAIN_GRAPH_TUNINGS } from './namedTunings'
 import { buildScene, type Emphasis, shapeOf } from './scene'
 import { BRAIN_GRAPH_TUNING as tuning } from './tuning'
 

@@ -1,6 +1,6 @@
 import { Avatar, Style } from '@dicebear/core'
 import croodles from '@dicebear/styles/croodles.json'
-import { croodlesNeutralAvatar } from '@/ui/avatar/avatarStyles'
+import { croodlesNeutralAvatar } from '../jelly-avatars/avatarStyles'
 
 const FULL_STYLE = new Style<unknown>(croodles)
 

@@ -1,9 +1,9 @@
 import type { Component } from 'vue'
 import BaseButtonLoader from '@/ui/button/BaseButtonLoader.vue'
-import BaseSpinner from '@/ui/loaders/BaseSpinner.vue'
-import ChatMessagesThinkingIndicator from '@/ui/loaders/ChatMessagesThinkingIndicator.vue'
 import DotMatrixHalo from '@/ui/loaders/dot-matrix/designs/DotMatrixHalo.vue'
 import Spinner from '@/ui/loaders/Spinner.vue'
+import BaseSpinner from './BaseSpinner.vue'
+import ChatMessagesThinkingIndicator from './ChatMessagesThinkingIndicator.vue'
 import { DOT_MATRIX_CATALOGUE, type LoaderKind } from './dotMatrixCatalogue'
 
 export interface Placement {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { DEMO_PRESENTATION } from '@/site/demo/scenario'
+import { DEMO_PRESENTATION } from './demo/scenario'
 import { diffPresentation, HERO_DEMO_BEFORE, presentationPatchText } from './dial'
 import { HERO_LAB_KNOB_GROUPS } from './dialKnobs'
 

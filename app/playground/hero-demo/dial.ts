@@ -1,9 +1,4 @@
-import {
-  DEMO_PRESENTATION,
-  type DemoBeat,
-  type DemoPresentation,
-  type DemoScenario,
-} from '@/site/demo/scenario'
+import { DEMO_PRESENTATION, type DemoBeat, type DemoPresentation, type DemoScenario } from './demo/scenario'
 import { HERO_LAB_KNOB_GROUPS } from './dialKnobs'
 
 export interface PresentationChange {
@@ -83,7 +78,7 @@ export function diffPresentation(dial: DemoPresentation): PresentationChange[] {
 export function presentationPatchText(changes: PresentationChange[]): string {
   if (!changes.length) return '// No change — this is what ships today.'
   return [
-    '// app/site/demo/scenario.ts → DEMO_PRESENTATION',
+    '// app/playground/hero-demo/demo/scenario.ts → DEMO_PRESENTATION',
     ...changes.map(({ key, to }) => `${key}: ${to},`),
   ].join('\n')
 }

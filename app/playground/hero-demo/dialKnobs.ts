@@ -1,4 +1,4 @@
-import type { DemoPresentation } from '@/site/demo/scenario'
+import type { DemoPresentation } from './demo/scenario'
 
 interface KnobOf<Key extends keyof DemoPresentation> {
   key: Key

@@ -1,11 +1,11 @@
-import { buildLandingDemoScenario, DEMO_MODELS, demoMember } from '@/site/demo/landingScenario'
+import { buildLandingDemoScenario, DEMO_MODELS, demoMember } from './demo/landingScenario'
 import {
   DEMO_PRESENTATION,
   type DemoBeat,
   type DemoPresentation,
   type DemoScenario,
   withListAnswers,
-} from '@/site/demo/scenario'
+} from './demo/scenario'
 
 export interface HeroDemoVariant {
   key: string

@@ -5,8 +5,8 @@ import initialFace from '@dicebear/styles/initial-face.json'
 import moods from '@dicebear/styles/moods.json'
 import sprouts from '@dicebear/styles/sprouts.json'
 import thumbs from '@dicebear/styles/thumbs.json'
-import type { AvatarOptions } from '@/ui/avatar/avatarStyles'
 import { userAvatarStyle } from '@/ui/avatar/userAvatarStyle'
+import type { AvatarOptions } from './avatarStyles'
 import { DEEP, PASTEL, primary, WHITE } from './primaryScale'
 
 export interface AvatarCandidate {

@@ -1,5 +1,5 @@
 import { Avatar } from '@dicebear/core'
-import type { AvatarOptions } from '@/ui/avatar/avatarStyles'
+import type { AvatarOptions } from './avatarStyles'
 import type { AvatarCandidate } from './candidates'
 import type { AvatarKnobs } from './knobs'
 import { primary, TRANSPARENT, WHITE } from './primaryScale'

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
-import { MARKDOWN_STRESS_DOCUMENT } from '@/content/markdown/markdownStressDocument'
 import { useTimers } from '../frame/useTimers'
+import { MARKDOWN_STRESS_DOCUMENT } from './markdownStressDocument'
 
 const STRESS_DOCUMENT = MARKDOWN_STRESS_DOCUMENT.trimEnd()
 const MISMATCH_ANCHOR = STRESS_DOCUMENT.indexOf('* ***Bold and italic combined***') + '* ***'.length

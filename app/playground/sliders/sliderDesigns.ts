@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
-import FancySlider from '@/visuals/sliders/FancySlider.vue'
 import SliderBorealis from '@/visuals/sliders/SliderBorealis.vue'
+import FancySlider from './FancySlider.vue'
 import SliderBloom from './skins/SliderBloom.vue'
 import SliderComet from './skins/SliderComet.vue'
 import SliderEclipse from './skins/SliderEclipse.vue'

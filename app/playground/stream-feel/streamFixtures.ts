@@ -1,6 +1,6 @@
-import { MARKDOWN_STRESS_DOCUMENT } from '@/content/markdown/markdownStressDocument'
 import arabicArticle from '@/site/knowledge/bodies/context-compaction/ar.md?raw'
 import englishArticle from '@/site/knowledge/bodies/context-compaction/en.md?raw'
+import { MARKDOWN_STRESS_DOCUMENT } from '../markdown-stream/markdownStressDocument'
 import staccatoBlock from './staccatoBlock.txt?raw'
 
 const STACCATO_DOCUMENT = [staccatoBlock, ...[2, 3, 4].map((copy) => `## Copy ${copy}\n\n${staccatoBlock}`)]

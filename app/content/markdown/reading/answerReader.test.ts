@@ -5,7 +5,7 @@ import { createAnswerReader } from './answerReader'
 import type { AnswerBlock } from './parseBlocks'
 
 const read = (name: string) => readFileSync(new URL(name, import.meta.url), 'utf8').trimEnd()
-const stress = read('../stressDocument.txt')
+const stress = read('../../../playground/markdown-stream/stressDocument.txt')
 const tricky = read('trickyAnswer.txt')
 
 const readAtOnce = (text: string) => createAnswerReader().read(text, true)
