@@ -13,8 +13,7 @@ interface TextProps {
 export const MixedText: FunctionalComponent<TextProps & { as?: string }> = ({ text, as = 'bdi' }) => {
   const around = interfaceDirection()
   const dir = textDirection(text ?? '', around) ?? around
-  const runs = dir === 'rtl' ? splitRuns(text ?? '') : [{ text: text ?? '' }]
-  return h(as, { dir, lang: languageOf(dir) }, runs.flatMap(renderRun))
+  return h(as, { dir, lang: languageOf(dir) }, splitRuns(text ?? '', dir).flatMap(renderRun))
 }
 MixedText.props = ['text', 'as']
 

@@ -7,7 +7,8 @@ const UNIT = [
 ].join('|')
 /** A part of a sum: a number, a single letter or the question mark of what is asked for. */
 const TERM = `[(−-]?(?:${NUMBER}[%٪]?|[a-z](?!\\w)|\\?)\\)?`
-const WORD_START = '(?<![^\\s(«"“])'
+/** The Arabic "and" is written together with the next word. */
+const WORD_START = '(?<![^\\s(«"“و])'
 const NUMBER_START = `(?<![\\w.,٫٬${D}])`
 
 /** In a right-to-left text these would be torn apart, or lose the signs at their ends to the other side. */
@@ -31,6 +32,10 @@ const KEPT_TOGETHER = [
   `${WORD_START}(?:[-+−±][$€£]?|[$€£#]|[<>≤≥≈~]=? ?)${NUMBER}[%٪]?`,
 ]
 const PATTERN = new RegExp(`(${KEPT_TOGETHER.join('|')})`, 'i')
+/** "سلام!" in an English text. */
+const CLOSED_QUOTE = /([\u0620-\u06ff]+[!.…]+(?=["”»)]))/
+/** Longer ones may wrap: a number that is cut by the line's end reads in the wrong order. */
+const MOST_UNBROKEN = 20
 /** Each piece becomes an element, and thousands of them in one paragraph hold the page for seconds. */
 const MOST_PIECES = 400
 
@@ -40,15 +45,16 @@ export interface TextRun {
   class?: string
 }
 
-/** Cuts a text that runs right to left at what has to run left to right in it. */
-export function splitRuns(text: string): TextRun[] {
-  const pieces = text.split(PATTERN)
+/** Cuts a text at what has to run against its direction. */
+export function splitRuns(text: string, direction: 'ltr' | 'rtl' = 'rtl'): TextRun[] {
+  const pieces = text.split(direction === 'rtl' ? PATTERN : CLOSED_QUOTE)
   if (pieces.length > MOST_PIECES) return [{ text }]
   return pieces.flatMap((piece, index) => {
     if (index % 2 === 0) return piece ? { text: piece } : []
+    if (direction === 'ltr') return { text: piece, class: 'rtl-run' }
     // What comes after an Arabic comma stands to its left again.
     const isBeforeComma = /^[،؛]/.test(pieces[index + 1]!)
     const kind = /[٠-٩]/.test(piece) ? ' ltr-run-arabic' : isBeforeComma ? ' ltr-run-in-list' : ''
-    return { text: piece, class: `ltr-run${kind}` }
+    return { text: piece, class: `ltr-run${kind}${piece.length > MOST_UNBROKEN ? ' ltr-run-long' : ''}` }
   })
 }

@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { splitRuns } from './splitRuns'
 
 /** With what is kept together in brackets. */
-const show = (text: string) =>
-  splitRuns(text)
+const show = (text: string, direction?: 'ltr') =>
+  splitRuns(text, direction)
     .map((run) => (run.class ? `[${run.text}]` : run.text))
     .join('')
 
@@ -23,6 +23,7 @@ test.each([
   '[-5%] تا 50% با [$9.99] و [>= 3]',
   // Addresses and names whose signs stand at an end.
   'به [https://example.com/a?b=1]، [~/notes/] و [7@example].com',
+  'مع [C++] و[.NET]',
   'زبان [C++] و [C#] با [.NET]، [print()] و [--force]',
   'نسخهٔ [1.2.3-beta] و [2024-report].pdf',
   // Latin questions and quotes.
@@ -31,4 +32,8 @@ test.each([
 
 test('a text with too many of them stays whole', () => {
   expect(splitRuns('-5 '.repeat(1000))).toHaveLength(1)
+})
+
+test('a Persian quote in an English text keeps its mark', () => {
+  expect(show('"سلام!" means hello (سلام).', 'ltr')).toBe('"[سلام!]" means hello (سلام).')
 })

@@ -10,7 +10,7 @@ export { splitRuns, type TextRun }
  */
 export function splitLine(line: string, around: Direction): TextRun[] {
   const direction = textDirection(line, around)
-  const runs = direction === 'rtl' ? splitRuns(line) : [{ text: line }]
+  const runs: TextRun[] = direction ? splitRuns(line, direction) : [{ text: line }]
   const letter = /\p{L}/u.exec(line)?.[0]
   if (!letter || direction === (RIGHT_TO_LEFT.test(letter) ? 'rtl' : 'ltr')) return runs
   const first = runs.findIndex(({ text }) => text.includes(letter))

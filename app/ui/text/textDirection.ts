@@ -8,6 +8,9 @@ const ENOUGH = 24
 /** "The sources …" begins a sentence, "Visual Studio …" and "npm run …" may be names in a Persian one. */
 const LATIN_SENTENCE = /^\P{L}*\p{Lu}\p{Ll}* \p{Ll}+ /u
 
+/** Words that no name in a Persian sentence has. */
+const ENGLISH = /\b(?:the|an?|is|are|means?|of|to|and|with|for|in|on|how|what|my|your)\b/i
+
 /**
  * The direction of a text by its letters; `undefined` follows the surroundings. In a Persian answer many lines
  * begin with a Latin name, so a Latin first letter decides nothing, and only what is clearly in another script
@@ -17,13 +20,17 @@ const LATIN_SENTENCE = /^\P{L}*\p{Lu}\p{Ll}* \p{Ll}+ /u
 export function textDirection(text: string, around?: Direction, waits = false): Direction | undefined {
   const letters = text.slice(0, 400).match(LETTERS)
   if (!letters) return undefined
-  if (/؟\s*$/.test(text) || (around === 'rtl' && /[،؛؟]/.test(text))) return 'rtl'
+  const isEnglish = ENGLISH.test(text)
+  if (/؟\s*$/.test(text) || (around === 'rtl' && !isEnglish && /[،؛؟]/.test(text))) return 'rtl'
   const rightToLeft = letters.filter((letter) => RIGHT_TO_LEFT.test(letter)).length
   const leftToRight = letters.length - rightToLeft
   const isSure = letters.length >= ENOUGH || !waits || LATIN_SENTENCE.test(text)
   const beginsRightToLeft = RIGHT_TO_LEFT.test(letters[0]!)
 
-  if (around === 'rtl') return isSure && !beginsRightToLeft && leftToRight > rightToLeft * 4 ? 'ltr' : 'rtl'
+  if (around === 'rtl') {
+    const isForeign = leftToRight > rightToLeft * (isEnglish ? 1 : 4)
+    return isSure && !beginsRightToLeft && isForeign ? 'ltr' : 'rtl'
+  }
   if (around === 'ltr')
     return isSure && rightToLeft > leftToRight * (beginsRightToLeft ? 1 : 4) ? 'rtl' : 'ltr'
   if (beginsRightToLeft || rightToLeft > leftToRight) return 'rtl'

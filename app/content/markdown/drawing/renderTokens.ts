@@ -2,8 +2,8 @@ import type Token from 'markdown-it/lib/token.mjs'
 import { h, type VNodeArrayChildren, withDirectives } from 'vue'
 import { languageOf } from '@/ui/text/languageOf'
 import { withWordBreaks } from '@/ui/text/longWords'
-import { splitRuns } from '@/ui/text/splitRuns'
-import { type Direction, RIGHT_TO_LEFT, textDirection } from '@/ui/text/textDirection'
+import { splitRuns, type TextRun } from '@/ui/text/splitRuns'
+import { type Direction, textDirection } from '@/ui/text/textDirection'
 import CodeBlock from '../../code/CodeBlock.vue'
 import DiagramBlock from '../../diagram/DiagramBlock.vue'
 import FormulaView from '../formulas/FormulaView.vue'
@@ -171,7 +171,7 @@ function renderInline(token: Token, look: Look, around: Surroundings): VNodeArra
 }
 
 function renderText(text: string, look: Look, { direction }: Surroundings): VNodeArrayChildren {
-  const runs = direction === 'rtl' ? splitRuns(text) : [{ text }]
+  const runs: TextRun[] = direction ? splitRuns(text, direction) : [{ text }]
   return runs.flatMap((run): VNodeArrayChildren => {
     if (run.class) return [h('span', { class: run.class }, run.text)]
     return withWordBreaks(run.text, (words) => renderWords(words, look))
@@ -232,9 +232,7 @@ function attributesOf(
       return ownDirection(true)
     case 'strong_open':
     case 'em_open':
-      return direction === 'rtl' && isLatinSentence(plainText([...tokensWithin(tokens, index)]))
-        ? { class: 'ltr-run' }
-        : {}
+      return { class: ownMarks(plainText([...tokensWithin(tokens, index)]), direction) }
     case 'ordered_list_open':
       return { start: token.attrGet('start') }
     case 'th_open':
@@ -248,8 +246,12 @@ function attributesOf(
   }
 }
 
-/** Its last mark belongs to it, as in "**Good morning!**". */
-const isLatinSentence = (text: string) => /[a-z][.!…]+$/i.test(text) && !RIGHT_TO_LEFT.test(text)
+/** Keeps the last mark of a foreign phrase on its side, as in "**Good morning!** یعنی صبح بخیر". */
+function ownMarks(text: string, around?: Direction) {
+  if (!/\p{L}[.!…]+$/u.test(text)) return undefined
+  const direction = textDirection(text)
+  return direction && around && direction !== around ? `${direction}-run` : undefined
+}
 
 function* tokensWithin(tokens: readonly Token[], open: number) {
   for (let at = open + 1; at < tokens.length && tokens[at]!.level > tokens[open]!.level; at++)

@@ -1,0 +1,56 @@
+import { expect, type Locator, test } from '@playwright/test'
+import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
+
+/** The characters of an element from left to right, line by line, as they stand on the screen. */
+const shownIn = (element: Locator) =>
+  element.evaluate((root) => {
+    const characters: { character: string; line: number; left: number }[] = []
+    const texts = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)
+    const range = document.createRange()
+    while (texts.nextNode()) {
+      const text = texts.currentNode as Text
+      for (let at = 0; at < text.length; at++) {
+        range.setStart(text, at)
+        range.setEnd(text, at + 1)
+        const { left, top } = range.getBoundingClientRect()
+        characters.push({ character: text.data[at]!, line: Math.round(top / 12), left })
+      }
+    }
+    return characters
+      .sort((a, b) => a.line - b.line || a.left - b.left)
+      .map(({ character }) => character)
+      .join('')
+  })
+
+test('numbers, sums and Latin phrases read the same in the composer, the message and the answer', async ({
+  page,
+}) => {
+  const text = 'React چیست؟ 6037 9911 2233، پاسخ 12 - 5 = 7 و Mac (16 GB) با C++'
+  const person = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })
+  await dictateAnswer(person, conversationId, `${text}\n\n- How are you?\n- ${text}\n- ممنون!`)
+  await page.goto(`/fa/chat/${conversationId}`)
+  const items = page.locator('.chat-markdown li')
+  await expect(items).toHaveCount(3)
+  expect(await shownIn(items.first())).toBe('How are you?')
+  const ends = await items.evaluateAll((all) => all.map((item) => item.getBoundingClientRect().right))
+  expect(new Set(ends).size).toBe(1)
+
+  const composer = page.locator('.composer-text')
+  await composer.pressSequentially(text)
+  const places = [composer, page.locator('.chat-markdown p', { hasText: 'React' }), items.nth(1)]
+  for (const place of places) await expectInOrder(place)
+  await composer.press('Enter')
+  await expectInOrder(
+    page.locator('.message-own', { hasText: 'React' }).locator('.message-text span').first(),
+  )
+})
+
+async function expectInOrder(place: Locator) {
+  const shown = await shownIn(place)
+  for (const part of ['6037 9911 2233', '12 - 5 = 7', 'Mac (16 GB)', 'C++']) {
+    expect(shown).toContain(part)
+  }
+  // A Persian question begins at the right, also with a Latin name.
+  expect(shown).toMatch(/React$/)
+}
