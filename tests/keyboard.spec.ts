@@ -55,7 +55,7 @@ test('the sidebar’s conversations and the looks of a folder are one Tab stop e
   await page.keyboard.press('ArrowDown')
   await expect(links.nth(1)).toBeFocused()
   await page.keyboard.press('Tab')
-  await expect(button(page, 'Conversation options').nth(1)).toBeFocused()
+  await expect(button(page, /^Conversation options/).nth(1)).toBeFocused()
   await page.keyboard.press('Tab')
   await expect(button(page, /^Laboratory/)).toBeFocused()
 

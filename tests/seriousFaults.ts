@@ -3,10 +3,7 @@ import type { Page } from '@playwright/test'
 
 /** What would keep someone from using the page: one line for each kind of fault. */
 export async function seriousFaults(page: Page) {
-  const { violations } = await new AxeBuilder({ page })
-    // The code themes keep their own colours.
-    .exclude('[data-code]')
-    .analyze()
+  const { violations } = await new AxeBuilder({ page }).analyze()
   return violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
     .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 160)).join(' | ')}`)

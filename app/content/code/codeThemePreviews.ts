@@ -1,4 +1,5 @@
 import { codeThemeColors } from './codeThemeColors'
+import { readableColor } from './readableColor'
 import previews from './themePreviews.json'
 
 export interface CodeThemePreview {
@@ -19,7 +20,9 @@ type CodeTokenKind = 'plain' | Exclude<keyof CodeThemePreview, 'label' | 'bg' | 
 /** Colours of every offered theme; `scripts/code-theme-previews.ts` reads them from the highlighter. */
 export const CODE_THEME_PREVIEWS: Record<string, CodeThemePreview> = Object.fromEntries(
   Object.entries(previews).map(([id, colors]) => {
-    const [comment, keyword, string, func, number, type, variable] = colors.split(' ') as [
+    const { bg, fg } = codeThemeColors(id)
+    const readable = colors.split(' ').map((color) => readableColor(color, bg))
+    const [comment, keyword, string, func, number, type, variable] = readable as [
       string,
       string,
       string,
@@ -28,10 +31,7 @@ export const CODE_THEME_PREVIEWS: Record<string, CodeThemePreview> = Object.from
       string,
       string,
     ]
-    return [
-      id,
-      { label: labelOf(id), ...codeThemeColors(id), comment, keyword, string, func, number, type, variable },
-    ]
+    return [id, { label: labelOf(id), bg, fg, comment, keyword, string, func, number, type, variable }]
   }),
 )
 

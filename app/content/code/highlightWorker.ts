@@ -4,6 +4,7 @@ import { bundledLanguages } from 'shiki/langs'
 import { bundledThemes } from 'shiki/themes'
 import { untilLoaded } from '@/foundation/loading/untilLoaded'
 import { FENCE_EXTENSIONS } from './fenceExtensions'
+import { readableColor } from './readableColor'
 
 export interface HighlightRequest {
   /** One code block on the page. */
@@ -77,6 +78,13 @@ async function highlight({ block, language, theme, line, text }: HighlightReques
   const core = await highlighter
   const key = `${lang} ${theme}`
   const options = { lang, theme, tokenizeTimeLimit: TIME_LIMIT_MS }
+  const { bg } = core.getTheme(theme)
+  const drawn = new Map<string, string>()
+  function colorOf(color: string) {
+    const known = drawn.get(color) ?? readableColor(color, bg)
+    drawn.set(color, known)
+    return known
+  }
   const known = states.get(block)
   let state = known?.key === key && known.line === line ? known.state : undefined
 
@@ -90,11 +98,15 @@ async function highlight({ block, language, theme, line, text }: HighlightReques
     if (settled.length) {
       const tokens = core.codeToTokensBase(settled.join('\n'), { ...options, grammarState: state })
       state = core.getLastGrammarState(tokens) ?? state
-      runs.push(...tokens.map(toRuns))
+      runs.push(...tokens.map((line) => toRuns(line, colorOf)))
     }
     if (isLast) {
       states.set(block, { key, line: line + lines.length - 1, state })
-      runs.push(...core.codeToTokensBase(part.at(-1)!, { ...options, grammarState: state }).map(toRuns))
+      runs.push(
+        ...core
+          .codeToTokensBase(part.at(-1)!, { ...options, grammarState: state })
+          .map((line) => toRuns(line, colorOf)),
+      )
     }
     postMessage({ block, line: line + from, lines: runs, isLast } satisfies HighlightAnswer)
   }
@@ -122,10 +134,10 @@ async function load<Module>(
   return true
 }
 
-function toRuns(tokens: ThemedToken[]): CodeRun[] {
+function toRuns(tokens: ThemedToken[], colorOf: (color: string) => string): CodeRun[] {
   const runs = tokens.slice(0, MOST_RUNS_IN_A_LINE).map(({ content, color, fontStyle = 0 }): CodeRun => {
     const styles = [
-      color && `color:${color}`,
+      color && `color:${colorOf(color)}`,
       fontStyle > 0 && fontStyle & ITALIC && 'font-style:italic',
       fontStyle > 0 && fontStyle & BOLD && 'font-weight:600',
       fontStyle > 0 && fontStyle & UNDERLINE && 'text-decoration:underline',

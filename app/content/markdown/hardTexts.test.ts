@@ -48,7 +48,7 @@ const TEXTS: [string, string][] = [
   ['It is $$\nx\n=\n1\n$$\nand so on.\n\n$$y$$', 'It is⟦x\n=\n1⟧ ¶ and so on. ¶ ⟦y⟧'],
   // An opener without a closer is text.
   ['$$ is the id of the shell.\n\nAnd $$x$$ too.', '$$ is the id of the shell. ¶ And ⟦x⟧ too.'],
-  ['$$\nx = 1\n\n## Title\n\n$$y$$', '$$<br>x = 1 ¶ <h2>Title</h2> ¶ ⟦y⟧'],
+  ['$$\nx = 1\n\n## Title\n\n$$y$$', '$$<br>x = 1 ¶ <h2 aria-level="4">Title</h2> ¶ ⟦y⟧'],
   ['\\[1\\] Smith, 2020.\n\\[2\\] Jones \\[sic\\].', '[1] Smith, 2020.<br>[2] Jones [sic].'],
   ['\\[ x = 1\n\nThe **end**.', '[ x = 1 ¶ The <strong>end</strong>.'],
   // Formulas inside a line or a cell.

@@ -1,4 +1,5 @@
 import { computed, reactive, ref } from 'vue'
+import { announce } from '../status/announce'
 
 export type Rule<Values, Name extends keyof Values> = (
   value: Values[Name],
@@ -43,6 +44,7 @@ export function useForm<Values extends object>({ initial, rules = {} }: FormOpti
 
   function setError(name: Name, message: string) {
     refusals.set(name, message)
+    announce(message)
   }
 
   function touch(name: Name) {
@@ -58,7 +60,9 @@ export function useForm<Values extends object>({ initial, rules = {} }: FormOpti
   /** `@submit.prevent="submit(save)"`; a second press while the first runs does nothing. */
   async function submit(send: (values: Values) => unknown) {
     for (const name of Object.keys(values)) touched.add(name)
-    if (!isValid.value || isSubmitting.value) return
+    // The focus stays where it is, often in the field with the first message.
+    if (!isValid.value) return announce(Object.values(faults.value).join(' '))
+    if (isSubmitting.value) return
     refusals.clear()
     isSubmitting.value = true
     try {

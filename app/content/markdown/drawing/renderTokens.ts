@@ -227,6 +227,8 @@ function attributesOf(
     case 'list_item_open':
       return { class: token.attrGet('class') }
     case 'heading_open':
+      // Below the page's title and the name of who has written the answer.
+      return { ...ownDirection(true), 'aria-level': Math.min(6, Number(token.tag.slice(1)) + 2) }
     case 'blockquote_open':
     case 'table_open':
       return ownDirection(true)
