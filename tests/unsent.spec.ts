@@ -1,5 +1,5 @@
 import { type Browser, expect, type Page, test } from '@playwright/test'
-import { apiOf, fillWorkspace, playMishap, signedInPerson } from './localService'
+import { apiOf, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { serviceUrl, signIn } from './people'
 
 const PIXEL =
@@ -190,4 +190,27 @@ test('a question that arrives while the page is reloaded does not come back as a
     await page.goto(address)
     await expect(field(page)).toHaveText('Written since')
   }
+})
+
+test('what is typed before the workspace is known joins the kept draft, and is sent once', async ({
+  page,
+}) => {
+  await signedInPerson(page)
+  // Without a stored cache the workspaces have to be read first.
+  await page.addInitScript(() => Object.defineProperty(window, 'indexedDB', { value: undefined }))
+  await page.goto('/en/chat')
+  await field(page).fill('Kept before')
+  await expect
+    .poll(() => page.evaluate(() => localStorage['ombrix:composer-drafts']))
+    .toContain('Kept before')
+  const release = await holdBack(page, '/workspaces')
+  await page.reload()
+  await field(page).fill('Typed early')
+  release()
+  await expect(field(page).getByRole('paragraph')).toHaveText(['Kept before', 'Typed early'])
+  await field(page).press('Enter')
+  await expect(messages(page).first()).toContainText('Typed early')
+  await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await expect(messages(page)).toHaveCount(0)
+  await expect(field(page)).toHaveText('')
 })
