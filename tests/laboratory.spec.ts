@@ -142,18 +142,34 @@ test('a refused question is cleared by "New", kept as a draft, or retried with t
     await leave()
     await expect(composer(page)).toHaveText('Tea or coffee?')
   }
-  const line = await cutCalls(page, /\/council\/ask/)
-  await composer(page).press('Enter')
-  await expect(page.getByRole('alert')).toContainText('may not have arrived')
-  await leaveAndReturn()
-  await expect(composer(page)).toHaveText('Tea or coffee?')
-  await line.mend()
 
   await composer(page).press('Enter')
   await expect(page.getByRole('alert')).toBeVisible()
   await choosePreset(page, 'Problem solver')
   await button(page, 'Try again').click()
   await expect(rows(page).nth(1)).toContainText('Problem solver')
+})
+
+test('a question that a cut line or an ended session loses waits in the draft', async ({ page }) => {
+  const { email } = await openLab(page, COUNCIL)
+  const line = await cutCalls(page, /\/council\/ask/)
+  await ask(page, 'Tea or coffee?')
+  await expect(page.getByRole('alert')).toContainText('may not have arrived')
+  await page.getByRole('link', { name: 'Back to chat' }).click()
+  await expect(button(page, 'New chat')).toBeVisible()
+  await page.goBack()
+  await expect(composer(page)).toHaveText('Tea or coffee?')
+  await line.mend()
+
+  const { cookies } = await page.context().storageState()
+  await page.context().clearCookies({ name: /zorvan/ })
+  const refuse = { status: 401, code: 'UNAUTHORIZED' }
+  await playMishap({ operation: 'askCouncil', email, refuse, times: 2 })
+  await composer(page).press('Enter')
+  await expect(page).toHaveURL(/sign-in/)
+  await page.context().addCookies(cookies)
+  await page.goto(`/en${COUNCIL}`)
+  await expect(composer(page)).toHaveText('Tea or coffee?')
 })
 
 test('an unavailable preset keeps the text, and an uncertain question asks before it is resent', async ({

@@ -214,3 +214,15 @@ test('what is typed before the workspace is known joins the kept draft, and is s
   await expect(messages(page)).toHaveCount(0)
   await expect(field(page)).toHaveText('')
 })
+
+test('a phone that ends the hidden page without a word takes no unsent message along', async ({ page }) => {
+  await openConversation(page)
+  await page.context().setOffline(true)
+  await field(page).fill('Written underground')
+  await field(page).press('Enter')
+  await expect(messages(page).getByRole('alert')).toBeVisible()
+  await page.evaluate(() => addEventListener('pagehide', (event) => event.stopImmediatePropagation(), true))
+  await page.context().setOffline(false)
+  await page.reload()
+  await expect(field(page)).toHaveText('Written underground')
+})

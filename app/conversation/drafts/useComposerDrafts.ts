@@ -1,6 +1,8 @@
 import { computed, onScopeDispose, shallowRef } from 'vue'
-import { deviceStorage } from '@/foundation/preferences/storage'
+import { usePlatform } from '@/foundation/platform/usePlatform'
+import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
 import {
+  allUnsentMessages,
   onConversationForgotten,
   onMessagesUnsent,
   onWorkspaceForgotten,
@@ -34,6 +36,7 @@ interface OpenDraft {
 }
 
 const STORAGE_KEY = 'ombrix:composer-drafts'
+const INTERRUPTED_KEY = 'ombrix:interrupted-messages'
 
 const records = shallowRef<StoredDrafts>(readStored())
 /** False while the storage is full or blocked: then the drafts live in this window. */
@@ -55,6 +58,17 @@ window.addEventListener('pagehide', () =>
   moveDrafts(isProvisional, (place) => ({ ...place, key: NEW_CHAT_DRAFT })),
 )
 onMessagesUnsent(takeBack)
+
+// A phone ends hidden pages without telling them. The apps lose what belongs to a tab, and have only one window.
+const interrupted = usePlatform().isNativeShell ? deviceStorage : tabStorage
+takeBackInterrupted()
+document.addEventListener('visibilitychange', () => {
+  const unsent = document.visibilityState === 'hidden' ? allUnsentMessages() : []
+  const copy = { uid: useAuthState().uid.value, unsent }
+  interrupted.write(INTERRUPTED_KEY, unsent.length ? JSON.stringify(copy) : null)
+})
+window.addEventListener('pagehide', () => interrupted.write(INTERRUPTED_KEY, null))
+
 onWorkspaceForgotten(({ uid, workspaceId, isOwnDeletion }) => {
   const scope = draftScope(uid, workspaceId)
   if (uid && workspaceId) moveDrafts((key) => key.startsWith(scope), isOwnDeletion ? null : toAnyNewChat)
@@ -99,6 +113,7 @@ export function registerOpenDraft(draft: OpenDraft) {
 }
 
 export function keepOnlyDraftsOf(uid: string) {
+  interrupted.write(INTERRUPTED_KEY, null)
   change((drafts) => withoutDrafts(drafts, (key) => !uid || !key.startsWith(`${uid}:`)))
 }
 
@@ -113,6 +128,14 @@ function takeBack(uid: string, unsent: readonly UnsentMessage[]) {
       ...(createdAt && { unsent: [{ content, attachmentIds, sentAt: createdAt }] }),
     })
   }
+}
+
+function takeBackInterrupted() {
+  const copy = interrupted.read(INTERRUPTED_KEY)
+  interrupted.write(INTERRUPTED_KEY, null)
+  if (!copy) return
+  const { uid, unsent } = JSON.parse(copy)
+  takeBack(uid, unsent)
 }
 
 /** Puts a text above what has been written there since. */

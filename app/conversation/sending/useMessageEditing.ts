@@ -6,7 +6,7 @@ import { joinDocuments } from '@/composer/editor/joinDocuments'
 import { readContent } from '@/composer/editor/readContent'
 import { translate } from '@/foundation/i18n/i18n'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
-import { returnUnsentMessages } from '@/server-state/cache/userScopedState'
+import { registerUnsentSource, returnUnsentMessages } from '@/server-state/cache/userScopedState'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { useAuthState } from '@/session/state/useAuthState'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
@@ -65,6 +65,13 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
     cancelEditMessage()
   })
   onScopeDispose(keepCorrection)
+  onScopeDispose(
+    registerUnsentSource(() => {
+      if (!place || !isChanged()) return []
+      const { workspaceId, key: conversationId } = place
+      return [{ workspaceId, conversationId, content: readContent(editDocument.value).text }]
+    }),
+  )
 
   // The question was edited in another window, or went with an earlier one: what was written stays as a draft.
   whenever(

@@ -1,6 +1,10 @@
 import { computed, type Ref, shallowReactive, shallowRef, watch } from 'vue'
 import { singleton } from '@/foundation/runtime/singleton'
-import { onConversationForgotten, returnUnsentMessages } from '@/server-state/cache/userScopedState'
+import {
+  onConversationForgotten,
+  registerUnsentSource,
+  returnUnsentMessages,
+} from '@/server-state/cache/userScopedState'
 import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import type { ComposerStatus } from '@/server-state/sending/useMessageSendOperations'
@@ -148,31 +152,34 @@ const queueKey = (workspaceId: string, conversationId: string) => `${workspaceId
 const useQueueStore = () => singleton('composer-message-queues', createQueueStore)
 
 function createQueueStore() {
-  const store = shallowReactive({
-    queues: new Map() as MessageQueues,
-    ownerUid: '',
-    /** Queues live in memory: when the page, the session or the conversation ends, their texts wait in the drafts. */
-    returnToDrafts(conversationId?: string): void {
-      const returned = [...store.queues.keys()].filter(
-        (key) => !conversationId || key.endsWith(`:${conversationId}`),
-      )
-      const unsent = returned.flatMap((key) => {
-        const separator = key.indexOf(':')
-        const place = {
-          workspaceId: key.slice(0, separator),
-          conversationId: toCanonicalConversationId(key.slice(separator + 1)),
-        }
-        return (store.queues.get(key) ?? []).map(({ submission: { text, attachments } }) => ({
-          ...place,
-          content: text,
-          attachments,
-        }))
-      })
-      for (const key of returned) store.queues = withQueue(store.queues, key, [])
-      returnUnsentMessages(store.ownerUid, unsent)
-    },
-  })
-  addEventListener('pagehide', () => store.returnToDrafts())
-  onConversationForgotten(store.returnToDrafts)
+  const store = shallowReactive({ queues: new Map() as MessageQueues, ownerUid: '', returnToDrafts })
+
+  const keysOf = (conversationId?: string) =>
+    [...store.queues.keys()].filter((key) => !conversationId || key.endsWith(`:${conversationId}`))
+
+  const messagesIn = (keys: readonly string[]) =>
+    keys.flatMap((key) => {
+      const separator = key.indexOf(':')
+      const workspaceId = key.slice(0, separator)
+      const conversationId = toCanonicalConversationId(key.slice(separator + 1))
+      return (store.queues.get(key) ?? []).map(({ submission: { text, attachments } }) => ({
+        workspaceId,
+        conversationId,
+        content: text,
+        attachments,
+      }))
+    })
+
+  /** Queues live in memory: when the page, the session or the conversation ends, their texts wait in the drafts. */
+  function returnToDrafts(conversationId?: string) {
+    const keys = keysOf(conversationId)
+    const unsent = messagesIn(keys)
+    for (const key of keys) store.queues = withQueue(store.queues, key, [])
+    returnUnsentMessages(store.ownerUid, unsent)
+  }
+
+  addEventListener('pagehide', () => returnToDrafts())
+  onConversationForgotten((conversationId) => returnToDrafts(conversationId))
+  registerUnsentSource(() => messagesIn(keysOf()))
   return store
 }

@@ -29,7 +29,7 @@ interface LabAskOptions {
   /** The service has created the conversation of a first question. */
   onAdopted: (conversationId: string) => void
   /** The page has gone, and with it the questions that the service hasn't confirmed. */
-  onUnsentLeft: (unsent: PendingLabAsk[]) => void
+  onUnsentLeft: (unsent: readonly PendingLabAsk[], asker: string) => void
 }
 
 const ACK_TIMEOUT_MS = 15_000
@@ -97,7 +97,7 @@ export function useLabAsk({ historyScope, conversationId, history, onAdopted, on
       const { message, ...kind } = classifySendError(error, wasOffline)
       const failure = { ...kind, message: (message && explanationOf(error)) ?? '' }
       fail(trackingId, failure)
-      if (hasLeft && uid.value === asker) onUnsentLeft([{ ...pending, failure }])
+      if (hasLeft && uid.value === asker) onUnsentLeft([{ ...pending, failure }], asker)
     })
   }
 
@@ -140,13 +140,14 @@ export function useLabAsk({ historyScope, conversationId, history, onAdopted, on
   function clear() {
     asks.value.forEach(discard)
   }
-  watch(uid, clear, { flush: 'sync' })
+  const unsentAsks = () => asks.value.filter(({ messageId }) => !messageId)
 
-  function leave(isLost: (ask: PendingLabAsk) => boolean) {
-    const unsent = asks.value.filter((pending) => !pending.messageId && isLost(pending))
-    if (unsent.length) onUnsentLeft(unsent)
+  function leave(isLost: (ask: PendingLabAsk) => boolean, asker = uid.value) {
+    const unsent = unsentAsks().filter(isLost)
+    if (unsent.length) onUnsentLeft(unsent, asker)
     clear()
   }
+  watch(uid, (_, asker) => leave(() => true, asker), { flush: 'sync' })
   useEventListener('pagehide', () => leave(() => true))
   onScopeDispose(() => {
     hasLeft = true
@@ -157,6 +158,7 @@ export function useLabAsk({ historyScope, conversationId, history, onAdopted, on
   return {
     ask,
     discard,
+    unsentAsks,
     /** The shown conversation's questions that could not be sent. */
     failedAsks: computed(() => shownAsks.value.filter(({ failure }) => failure)),
     pendingRows: computed(() => shownAsks.value.map((pending) => toPendingRow(pending, uid.value))),

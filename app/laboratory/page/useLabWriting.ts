@@ -5,11 +5,10 @@ import { useArrivedMessages } from '@/conversation/drafts/useArrivedMessages'
 import { useLiveDraft } from '@/conversation/drafts/useLiveDraft'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
-import { returnUnsentMessages } from '@/server-state/cache/userScopedState'
+import { registerUnsentSource, returnUnsentMessages } from '@/server-state/cache/userScopedState'
 import { useStopStreamMutation } from '@/server-state/messages/messageMutations'
 import type { ComposerStatus } from '@/server-state/sending/composerStatus'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
-import { useAuthState } from '@/session/state/useAuthState'
 import { errorText } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import type { LabQuestion, LabSetup, PendingLabAsk } from '../ask/labAsks'
@@ -28,7 +27,6 @@ interface LabWritingOptions {
 /** What a lab page's composer does: drafts, the gate before every question, retry and stop. */
 export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions) {
   const { conversationId, conversation, history } = shown
-  const { uid } = useAuthState()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { toast } = useHapticToast()
   const haptics = useHaptics()
@@ -48,19 +46,19 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
     if (typed) liveDraft.value = typed
   }
 
+  const toUnsent = ({ conversationId: id, question, createdAt }: PendingLabAsk) => ({
+    createdAt,
+    workspaceId: currentWorkspaceId.value ?? '',
+    conversationId: id ?? newDraftKey,
+    content: question.prompt,
+    attachments: question.attachments,
+  })
+
   /** Their texts wait in the drafts. */
-  function onUnsentLeft(unsentAsks: PendingLabAsk[]) {
-    const workspaceId = currentWorkspaceId.value
-    if (!workspaceId) return
-    const unsent = unsentAsks.map(({ conversationId: id, question, createdAt }) => ({
-      createdAt,
-      workspaceId,
-      conversationId: id ?? newDraftKey,
-      content: question.prompt,
-      attachments: question.attachments,
-    }))
-    returnUnsentMessages(uid.value, unsent)
+  function onUnsentLeft(unsent: readonly PendingLabAsk[], asker: string) {
+    returnUnsentMessages(asker, unsent.map(toUnsent))
   }
+  onScopeDispose(registerUnsentSource(() => asks.unsentAsks().map(toUnsent)))
 
   const status = computed<ComposerStatus>(() => {
     if (conversation.value?.status === 'STREAMING') return 'streaming'

@@ -19,6 +19,7 @@ type ConversationListener = (conversationId: string, isOwnDeletion: boolean) => 
 const conversationListeners = new Set<ConversationListener>()
 const workspaceListeners = new Set<(workspace: ForgottenWorkspace) => void>()
 const unsentListeners = new Set<(uid: string, unsent: readonly UnsentMessage[]) => void>()
+const unsentSources = new Set<() => readonly UnsentMessage[]>()
 
 /** Rooms that keep something about conversations outside the query cache drop it here. */
 export function onConversationForgotten(listener: ConversationListener) {
@@ -47,3 +48,13 @@ export function onMessagesUnsent(listener: (uid: string, unsent: readonly Unsent
 export function returnUnsentMessages(uid: string, unsent: readonly UnsentMessage[]) {
   for (const listener of unsentListeners) listener(uid, unsent)
 }
+
+/** Tells what would be lost if the page ended now. The result ends that. */
+export function registerUnsentSource(source: () => readonly UnsentMessage[]) {
+  unsentSources.add(source)
+  return () => {
+    unsentSources.delete(source)
+  }
+}
+
+export const allUnsentMessages = () => [...unsentSources].flatMap((source) => source())

@@ -8,6 +8,7 @@ import type { StartStep } from '@/foundation/runtime/StartStep'
 import { provideService, useService } from '@/foundation/runtime/services'
 import { settledUidOf } from '@/session/state/sessionSnapshot'
 import { createAccessLossReconciler } from '../access/accessLossReconciler'
+import { onConversationForgotten, registerUnsentSource } from '../cache/userScopedState'
 import { createRealtimeNotices } from '../notices/realtimeNotices'
 import { adoptArrivedConversations } from '../sending/adoptArrivedConversations'
 import { confirmStoredMessages } from '../sending/confirmStoredMessages'
@@ -60,7 +61,9 @@ export const startRealtime: StartStep = ({ app, router }) => {
   })
   confirmStoredMessages(queryClient, messageSends)
   adoptArrivedConversations({ api: useService('$api'), queryClient, sends: messageSends })
-  useEventListener(window, 'pagehide', messageSends.returnUnsent)
+  useEventListener(window, 'pagehide', () => messageSends.returnUnsent())
+  onConversationForgotten((id) => messageSends.returnUnsent(({ conversationId }) => conversationId === id))
+  registerUnsentSource(messageSends.unsentMessages)
   const firstHandshake = new Promise<void>((resolve) => {
     // A task later, when the handshake's refetches have replaced those that wait.
     channel.on(REALTIME_EVENTS.HANDSHAKE, () => setTimeout(resolve))

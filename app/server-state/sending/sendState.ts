@@ -9,6 +9,7 @@ import {
 } from '../conversations/conversationIds'
 import { mergeMessageCopies } from '../messages/mergeMessages'
 import { type AcknowledgeResult, createMessageSendLifecycle, type SendOperation } from './sendLifecycle'
+import type { SendSnapshot } from './sendSnapshot'
 
 export interface ConversationAdoption {
   provisionalConversationId: string
@@ -181,6 +182,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
   }
 
   function forgetWorkspace(workspaceId: string): string[] {
+    returnUnsent((snapshot) => snapshot.workspaceId === workspaceId)
     const lost = lifecycle.forgetWorkspace(workspaceId)
     for (const conversationId of lost) {
       titleOverrides.delete(conversationId)
@@ -192,11 +194,14 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     return lost
   }
 
-  /** The session or the page ends: what the service hasn't acknowledged goes back to the drafts, once. */
-  function returnUnsent() {
-    const unsent = lifecycle
+  const unsentOperations = () =>
+    lifecycle
       .list()
       .filter(({ status, localMessageId }) => status !== 'ACKNOWLEDGED' && !returned.has(localMessageId))
+
+  /** The session, the page or the place ends: what the service hasn't acknowledged goes back to the drafts, once. */
+  function returnUnsent(isConcerned: (snapshot: SendSnapshot) => boolean = () => true) {
+    const unsent = unsentOperations().filter(({ snapshot }) => isConcerned(snapshot))
     for (const { localMessageId } of unsent) returned.add(localMessageId)
     if (ownerUid)
       returnUnsentMessages(
@@ -230,6 +235,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     forgetMessages,
     forgetReplacedMessages,
     returnUnsent,
+    unsentMessages: () => unsentOperations().map(({ snapshot }) => snapshot),
     restoreMessages,
     forgetWorkspace,
   }
