@@ -38,18 +38,18 @@ function createCall(operation: AnyOperation, client: ClientOptions) {
     const headers = { 'idempotency-key': crypto.randomUUID(), ...callOptions?.headers }
     const options = operation.method === 'GET' ? callOptions : { ...callOptions, headers }
     const send = async (forceRefresh: boolean) =>
-      fetchAnswer(operation, parts, client, options, await client.getAccessToken({ forceRefresh }))
+      fetchResponse(operation, parts, client, options, await client.getAccessToken({ forceRefresh }))
 
     let response = await send(false)
     if (response.status === 401) response = await send(true)
-    if (response.ok) return readAnswer(operation, response, callOptions?.signal)
+    if (response.ok) return readResponse(operation, response, callOptions?.signal)
     const error = await readError(response)
     if (response.status === 401) return client.onUnauthorized(error)
     throw error
   }
 }
 
-async function fetchAnswer(
+async function fetchResponse(
   { method, path }: AnyOperation,
   { params = {}, query = {}, body, form }: RequestParts,
   { baseUrl, withCredentials, getHeaders }: ClientOptions,
@@ -84,16 +84,16 @@ async function fetchAnswer(
   }
 }
 
-async function readAnswer({ answer }: AnyOperation, response: Response, signal?: AbortSignal) {
+async function readResponse({ responseType }: AnyOperation, response: Response, signal?: AbortSignal) {
   if (response.status === 204) return undefined
   try {
-    return await (answer === 'blob' ? response.blob() : response.json())
+    return await (responseType === 'blob' ? response.blob() : response.json())
   } catch (error) {
     if (signal?.aborted) throw error
     const isUnreadable = error instanceof SyntaxError
     throw new ClientError(
       isUnreadable ? 'application' : 'network',
-      isUnreadable ? 'unreadable-answer' : 'network',
+      isUnreadable ? 'unreadable-response' : 'network',
       {
         cause: error,
       },

@@ -64,7 +64,7 @@ export interface StreamPart {
   [field: string]: unknown
 }
 
-/** What a stored message keeps as it streamed; its texts it keeps whole, all else goes. */
+/** Part types stored unchanged. Text is stored as whole blocks, the rest is dropped. */
 export const KEPT_PART_TYPES: ReadonlySet<string> = new Set<ContentPart['type']>([
   'tool-call',
   'tool-result',

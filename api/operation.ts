@@ -12,8 +12,8 @@ export interface Operation<Args extends unknown[], Parts extends RequestParts, R
   path: string
   /** Turns the arguments of a call into its request. */
   request: (...args: Args) => Parts
-  /** How the answer is read. Default: JSON. */
-  answer?: 'blob'
+  /** How the response is read. Default: JSON. */
+  responseType?: 'blob'
   /** Only for types: there is never a value here. */
   result?: Result
 }
@@ -25,10 +25,10 @@ export type AnyOperation = Operation<any[], RequestParts, unknown>
  * One operation of the contract:
  *   getFolder: operation<Folder>()('GET', '/folders/:id', (id: string) => ({ params: { id } }))
  */
-export function operation<Result>(answer?: 'blob') {
+export function operation<Result>(responseType?: 'blob') {
   return <Args extends unknown[], Parts extends RequestParts>(
     method: Operation<Args, Parts, Result>['method'],
     path: string,
     request: (...args: Args) => Parts,
-  ): Operation<Args, Parts, Result> => ({ method, path, request, answer })
+  ): Operation<Args, Parts, Result> => ({ method, path, request, responseType })
 }

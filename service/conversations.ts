@@ -8,7 +8,7 @@ import type {
   Message,
 } from '../api/records'
 import { findMessage, messagesBefore, toMessage } from './messages'
-import { afterAnswer, ServiceError, type Services } from './route'
+import { afterResponse, ServiceError, type Services } from './route'
 import type { Store } from './store'
 import { memberIds, requireMember } from './workspaces'
 
@@ -165,5 +165,5 @@ export async function removeConversation(services: Services, row: ConversationRo
   const people = audience(store, row)
   store.run('DELETE FROM conversations WHERE id = ?', row.id)
   await answers.get(row.id)?.stop()
-  afterAnswer(() => realtime.tell(people, 'conversation:removed', { conversationId: row.id }))
+  afterResponse(() => realtime.tell(people, 'conversation:removed', { conversationId: row.id }))
 }

@@ -54,7 +54,7 @@ export async function createHttp(services: Services, control?: TestControl) {
         ...(await readBody(request)),
       }
       const perform = async () => once(user?.uid ?? '', request, () => handle(call))
-      const answer = control
+      const response = control
         ? await control.play(
             {
               ...call,
@@ -64,16 +64,16 @@ export async function createHttp(services: Services, control?: TestControl) {
             perform,
           )
         : await perform()
-      if (answer instanceof Response) return answer
-      return answer === undefined ? context.body(null, 204) : context.json(answer)
+      if (response instanceof Response) return response
+      return response === undefined ? context.body(null, 204) : context.json(response)
     })
   }
 
-  app.notFound(() => errorAnswer(new ServiceError(404, 'NOT_FOUND')))
+  app.notFound(() => errorResponse(new ServiceError(404, 'NOT_FOUND')))
   app.onError((error) => {
-    if (error instanceof ServiceError) return errorAnswer(error)
+    if (error instanceof ServiceError) return errorResponse(error)
     console.error(error)
-    return errorAnswer(new ServiceError(500, 'INTERNAL_ERROR'))
+    return errorResponse(new ServiceError(500, 'INTERNAL_ERROR'))
   })
   return app
 }
@@ -114,6 +114,6 @@ function refuseNul(_key: string, value: unknown) {
   return value
 }
 
-function errorAnswer({ status, code, formValidation }: ServiceError) {
+function errorResponse({ status, code, formValidation }: ServiceError) {
   return Response.json({ status, code, message: code, formValidation }, { status })
 }

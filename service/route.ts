@@ -48,7 +48,7 @@ export interface Route {
   handle: Handler<any, any>
 }
 
-/** The answer to one operation of the contract. Files in `routes/` export lists of them. */
+/** The handler of one operation of the contract. Files in `routes/` export lists of them. */
 export function route<Args extends unknown[], Parts extends RequestParts, Result>(
   operation: Operation<Args, Parts, Result>,
   handle: Handler<Parts, Result extends Blob ? Response : Result>,
@@ -70,5 +70,5 @@ export class ServiceError extends Error {
   }
 }
 
-/** For news that would otherwise overtake the answer to the call that made it. */
-export const afterAnswer = (tell: () => void) => setTimeout(tell, 50).unref()
+/** For events that would otherwise overtake the response to the call that caused them. */
+export const afterResponse = (tell: () => void) => setTimeout(tell, 50).unref()

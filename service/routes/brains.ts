@@ -16,7 +16,7 @@ import {
 } from '../brains'
 import { checkName, ifGiven } from '../checkInput'
 import { type ConversationRow, findConversation, pageOf, requireConversation } from '../conversations'
-import { afterAnswer, route, ServiceError, type Services } from '../route'
+import { afterResponse, route, ServiceError, type Services } from '../route'
 import { memberIds, requireManager, requireMember } from '../workspaces'
 
 const now = () => new Date().toISOString()
@@ -78,7 +78,7 @@ export const routes = [
     requireManager(store, brain.workspaceId, user.uid)
     const linked = store.all<ConversationRow>('SELECT * FROM conversations WHERE brainId = ?', brainId)
     store.run('DELETE FROM brains WHERE id = ?', brainId)
-    afterAnswer(() => {
+    afterResponse(() => {
       const payload = { brainId, workspaceId: brain.workspaceId }
       realtime.tell(memberIds(store, brain.workspaceId), 'brain:deleted', payload)
     })

@@ -5,7 +5,7 @@ import type { Invitation, Workspace } from '../../api/records'
 import { checkEmailAddress, checkName, checkOneOf, checkShape, checkTexts, ifGiven } from '../checkInput'
 import { mailLink } from '../mailLink'
 import { findUidByEmail, findVerifiedProfile, requireVerified } from '../people'
-import { afterAnswer, route, ServiceError, type Services, type ServiceUser } from '../route'
+import { afterResponse, route, ServiceError, type Services, type ServiceUser } from '../route'
 import type { Store } from '../store'
 import {
   addMember,
@@ -82,7 +82,7 @@ export const routes = [
     const members = memberIds(store, workspaceId)
     store.run('DELETE FROM workspaces WHERE id = ?', workspaceId)
     realtime.closeConversations(members)
-    afterAnswer(() => realtime.tell(members, 'workspace:deleted', { workspaceId }))
+    afterResponse(() => realtime.tell(members, 'workspace:deleted', { workspaceId }))
   }),
 
   route(operations.leaveWorkspace, ({ user, params: { workspaceId }, ...services }) => {
@@ -197,7 +197,7 @@ function removeMembers({ store, realtime }: Services, { id: workspaceId }: Works
   touchWorkspace(store, workspaceId)
   realtime.closeConversations(uids)
   const remaining = memberIds(store, workspaceId)
-  afterAnswer(() => {
+  afterResponse(() => {
     realtime.tell(uids, 'workspace:access_revoked', { workspaceId })
     realtime.tell(remaining, 'workspace:members_updated', { workspaceId })
   })

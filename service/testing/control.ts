@@ -18,9 +18,9 @@ export interface Mishap {
   times?: number
   delay?: number
   refuse?: { status: number; code: string }
-  /** The work is done, but the connection breaks before the answer. */
-  loseAnswer?: boolean
-  /** The answer to a question leaves only when the model's answer has ended. */
+  /** The work is done, but the connection breaks before the response. */
+  loseResponse?: boolean
+  /** The response to a question is sent only when the model's answer has ended. */
   answerLate?: boolean
 }
 
@@ -80,17 +80,17 @@ export function createTestControl(services: Services, createAccount: CreateAccou
 
   return {
     routes,
-    async play<Answer>({ operation, user, cutConnection }: Call, answer: () => Answer | Promise<Answer>) {
+    async play<Result>({ operation, user, cutConnection }: Call, perform: () => Result | Promise<Result>) {
       const mishap = mishaps.find(
         (each) =>
           each.times > 0 && each.operation === operation && (!each.email || each.email === user.email),
       )
-      if (!mishap) return answer()
+      if (!mishap) return perform()
       mishap.times--
       if (mishap.delay) await pause(mishap.delay)
       if (mishap.refuse) throw new ServiceError(mishap.refuse.status, mishap.refuse.code)
-      const result = await answer()
-      if (mishap.loseAnswer) cutConnection()
+      const result = await perform()
+      if (mishap.loseResponse) cutConnection()
       const conversationId = (result as { conversation?: { id: string } } | undefined)?.conversation?.id
       if (mishap.answerLate && conversationId) await services.answers.get(conversationId)?.finished
       return result

@@ -54,7 +54,7 @@ export function formatAttachmentSize(
   if (bytes === null) return null
   let size = bytes
   let unit = 0
-  // What rounds up to a whole next unit is written in that one.
+  // 1023.5 KB shows as 1 MB, not 1024 KB.
   while (size >= 1023.5 && unit < SIZE_UNITS.length - 1) {
     size /= 1024
     unit++

@@ -34,7 +34,7 @@ interface ComposerAttachmentsOptions {
   /** Why the composer takes no files, whatever the model does. */
   modeBlock?: MaybeRefOrGetter<ComposerControlBlock | null>
   onRejected?: (report: AttachmentRejectionReport, modelName: string) => void
-  /** Another model doesn't take what the last one took. */
+  /** Called with files removed because the new model doesn't accept them. */
   onAutoRemoved?: (removed: ComposerAttachment[], modelName: string) => void
   /** Another draft was opened before these were uploaded. */
   onInterrupted?: (files: ComposerAttachment[]) => void

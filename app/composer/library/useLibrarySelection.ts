@@ -43,7 +43,7 @@ export function useLibrarySelection({ files, query }: UploadedFiles) {
     losing.value = without(losing.value, changed)
   }
 
-  // The composer has cut its own files by then, and said so.
+  // The composer has already removed its rejected files and shown a notice.
   watch(
     constraints,
     (rules) => {

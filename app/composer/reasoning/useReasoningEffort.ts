@@ -18,7 +18,7 @@ export function useReasoningEffort(model?: MaybeRefOrGetter<ReasoningModel | nul
   return {
     config,
     efforts,
-    /** A choice is worth offering. */
+    /** The model has more than one effort. */
     hasControl: computed(() => config.value.enabled && efforts.value.length > 1),
     value: computed({
       get: () => clampReasoningEffort(stored.value as ReasoningEffort, config.value),

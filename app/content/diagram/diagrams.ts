@@ -16,7 +16,7 @@ export function rememberedDiagram(text: string, isDark: boolean): string | undef
 /** Loads what draws, ahead of the first diagram. */
 export function prepareDiagrams() {
   frame ??= openFrame()
-  // Whoever asks for a diagram tries again.
+  // Drops a failed frame; the next diagram opens a new one.
   frame.catch(() => {
     frame = undefined
   })

@@ -9,5 +9,5 @@ export interface CompactionTipProps {
   isSummaryOpen: boolean
 }
 
-/** Explains summarised messages to someone who meets them first. Set by whoever teaches the application. */
+/** Explains summarised messages to someone who sees them for the first time. Set by the onboarding room. */
 export const compactionTip = shallowRef<Component<CompactionTipProps> | null>(null)

@@ -1,7 +1,7 @@
 import { type ShallowRef, watch } from 'vue'
 import { cssDurationMs } from '@/ui/motion/cssDurationMs'
 
-/** Between the middle of a new chat and the foot of a conversation the composer moves; it doesn't jump. */
+/** Animates the composer between its centred and its bottom position. */
 export function useComposerGlide(foot: Readonly<ShallowRef<HTMLElement | null>>, isNewChat: () => boolean) {
   let before: DOMRect | undefined
 

@@ -8,7 +8,7 @@ interface ScrolledRows {
   items: Readonly<Ref<VirtualItem[]>>
 }
 
-/** What is written elsewhere lifts conversations to the top: those that one is looking at stay where they are. */
+/** Keeps visible rows in place when another conversation moves to the top. */
 export function useSteadyRows({ list, rows, items }: ScrolledRows) {
   let shown = items.value
   watch(

@@ -39,7 +39,7 @@ export function parseSettingsHash(hash: string): {
   return { isOpen, tab, sub: decodeSegment(rest.join('/')) }
 }
 
-/** Apps are offered where none is running yet; what an app is, stands in the app. */
+/** "Applications" shows in browsers, "About" in the apps. */
 export function useVisibleSettingsTabs() {
   const hidden: SettingsTab = usePlatform().isNativeShell ? 'applications' : 'about'
   return SETTINGS_TABS.filter((tab) => tab !== hidden)

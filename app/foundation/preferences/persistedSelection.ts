@@ -26,7 +26,7 @@ export function createPersistedSelection({ name, persist = true }: { name: strin
   }
 }
 
-/** What the person before had selected is nothing to the next one, who may have selected something since. */
+/** Clears all selections when the user changes. `keepStored` leaves what the next one has stored since. */
 export function clearPersistedSelections({ keepStored = false } = {}) {
   if (!keepStored) deviceStorage.removeWhere((key) => key.startsWith(KEY_PREFIX))
   for (const selectedId of selections.values()) selectedId.value = null

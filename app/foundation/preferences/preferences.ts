@@ -97,7 +97,7 @@ function createPreference<T>({ key, fallback, values, quiet }: PreferenceEntry<T
 
   const value = shallowRef(read(deviceStorage.read(key))) as Ref<T>
   write(value.value)
-  // Its first reader may go long before the others.
+  // Detached scope: the component that reads it first may unmount first.
   effectScope(true).run(() => watch(value, write, { flush: 'sync' }))
   if (typeof window !== 'undefined') {
     window.addEventListener('storage', (event) => {

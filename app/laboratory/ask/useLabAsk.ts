@@ -28,7 +28,7 @@ interface LabAskOptions {
   history: Readonly<Ref<Message[] | undefined>>
   /** The service has created the conversation of a first question. */
   onAdopted: (conversationId: string) => void
-  /** The page has gone, and with it the questions that the service hasn't confirmed. */
+  /** Called on unmount with unconfirmed questions, so that drafts can keep their texts. */
   onUnsentLeft: (unsent: readonly PendingLabAsk[], asker: string) => void
 }
 

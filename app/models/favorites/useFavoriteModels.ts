@@ -39,7 +39,7 @@ export function useSetFavoriteModelsMutation() {
     // Each request carries the whole list, so an older one must not arrive last.
     scope: { id: 'favorite-models' },
     request: (api, { modelNames }) => api.setFavoriteModels({ models: favoritePayloadFromNames(modelNames) }),
-    anticipate(uid, change) {
+    optimistic(uid, change) {
       latestChange = change
       const queryKey = favoriteModelsQueryKeys.list(uid)
       const previous = queryClient.getQueryData<string[]>(queryKey)

@@ -19,7 +19,7 @@ export interface Timing {
   testMode: boolean
 }
 
-/** The mark to open, or the time at which waiting alone can change the answer, or neither. */
+/** The mark to open, or when to check again. */
 export function selectCoachMark(
   marks: EligibleMark[],
   timing: Timing,

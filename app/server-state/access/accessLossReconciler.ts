@@ -4,9 +4,9 @@ import { changeJournalOf } from '../cache/changeJournal'
 import type { Persistence } from '../cache/persistence'
 import { readAgain } from '../cache/readAgain'
 import { forgetConversationState, forgetWorkspaceState } from '../cache/userScopedState'
-import { findCachedConversation } from '../conversations/anticipateConversation'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { dropConversation } from '../conversations/conversationRemoval'
+import { findCachedConversation } from '../conversations/optimisticConversation'
 import { useSelectedConversation } from '../conversations/useSelectedConversation'
 import { folderQueryKeys } from '../folders/folderQueryKeys'
 import { tell } from '../notices/noticeBoard'
@@ -33,10 +33,7 @@ interface Options {
   leaveConversation: () => void
 }
 
-/**
- * Keeps the cache honest about who may see what: what the person has lost is dropped, with everything that the
- * client keeps about it.
- */
+/** Removes cached data that the person can no longer access. */
 export function createAccessLossReconciler({ queryClient, persistence, leaveConversation }: Options) {
   const runs = new Map<string, Promise<void>>()
 

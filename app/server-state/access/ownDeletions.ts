@@ -1,14 +1,14 @@
-import type { Anticipation } from '../cache/anticipateChange'
+import type { OptimisticUpdate } from '../cache/optimisticChange'
 
 /** News of a deletion come soon after it; later the person may be told that they lost something again. */
 const NEWS_MS = 60_000
 
 const deletions = new Map<string, number>()
 
-/** Whether the conversation, folder or workspace was deleted or left from here: then its end is no news. */
+/** True if this client deleted or left the conversation, folder or workspace; then no "access lost" notice shows. */
 export const isOwnDeletion = (id: string) => (deletions.get(id) ?? 0) > Date.now()
 
-export function markOwnDeletion(id: string, removal?: Anticipation): Anticipation {
+export function markOwnDeletion(id: string, removal?: OptimisticUpdate): OptimisticUpdate {
   deletions.set(id, Number.POSITIVE_INFINITY)
   return {
     succeed() {

@@ -2,8 +2,8 @@ import type { OmbrixClient } from '@api/client'
 import type { UserProfile } from '@api/records'
 import { partialMatchKey } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
-import { anticipateChange } from '../cache/anticipateChange'
 import { fieldChange } from '../cache/fieldChange'
+import { optimisticChange } from '../cache/optimisticChange'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivateQuery } from '../cache/usePrivateQuery'
 import { userProfileQueryKeys } from './accountQueryKeys'
@@ -27,10 +27,10 @@ export function useUpdateCurrentUserMutation() {
   return usePrivateMutation<ProfileChanges, UpdatedUser>({
     mutationKey: userProfileQueryKeys.update(),
     request: (api, changes) => api.updateCurrentUser(changes),
-    anticipate(uid, { name, locale }) {
+    optimistic(uid, { name, locale }) {
       const queryKey = userProfileQueryKeys.byUser(uid)
       const fields = { ...(name !== undefined && { name }), ...(locale !== undefined && { locale }) }
-      return anticipateChange<UserProfile>(queryClient, {
+      return optimisticChange<UserProfile>(queryClient, {
         ...fieldChange(fields, queryClient.getQueryData<UserProfile>(queryKey)),
         uid,
         concerns: (other) => partialMatchKey(other, queryKey),

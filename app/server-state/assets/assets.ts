@@ -46,7 +46,7 @@ export function useDeleteAssetMutation() {
   return usePrivateMutation<string>({
     mutationKey,
     request: (api, assetId) => api.deleteAsset(assetId),
-    anticipate(uid, assetId) {
+    optimistic(uid, assetId) {
       const queryKey = assetQueryKeys.list(uid)
       const change = (apply: (data: AssetPages) => AssetPages) =>
         queryClient.setQueryData<AssetPages>(queryKey, (data) => data && apply(data))

@@ -37,7 +37,7 @@ export async function applyBrainDeleted(
 ) {
   const list = brainQueryKeys.list(uid, workspaceId)
   const deleted = deletedRecordsOf(queryClient)
-  // The answer to one's own deletion and the event both tell of it; it counts once.
+  // The response to one's own deletion and the event both report it; it counts once.
   let isNews = !deleted.has(brainId)
   deleted.add(brainId)
   // Applied again to lists that are still on their way: their counts are right already.
@@ -169,7 +169,7 @@ export function applyConversationBrainUnlinked(
     refresh(queryClient, brainQueryKeys.detail(uid, attachment.brainId))
 }
 
-/** Changes every cached query under the key, and answers to requests that are under way. */
+/** Changes every cached query under the key, and the responses of running requests. */
 export function write<Data>(
   queryClient: QueryClient,
   uid: string,

@@ -32,8 +32,8 @@ export function changeJournalOf(queryClient: QueryClient): ChangeJournal {
 }
 
 /**
- * Changes cached data without a refetch. An answer that was under way when something changed knows nothing of
- * the change; the journal makes it again on top of the answer.
+ * Patches cached data, and patches again any response whose request
+ * began before the change.
  */
 function createChangeJournal(queryClient: QueryClient) {
   const entries = new Set<Entry>()
@@ -50,7 +50,7 @@ function createChangeJournal(queryClient: QueryClient) {
     enter(change as CacheChange, ++moment)
   }
 
-  /** The same for a change that the service must still carry out. Returns what to call when it has, or won't. */
+  /** Optimistic version of `write`. Call the returned function when the request has settled. */
   function project<Data>(change: CacheChange<Data>): () => void {
     const entry = enter(change as CacheChange, Number.POSITIVE_INFINITY)
     return () => {
@@ -75,7 +75,7 @@ function createChangeJournal(queryClient: QueryClient) {
     return reading
   }
 
-  /** Returns what brings the answer up to date. */
+  /** Returns a function that brings the response up to date. */
   function endReading(reading: Reading) {
     readings.delete(reading)
     const { queryKey, since } = reading
@@ -91,7 +91,7 @@ function createChangeJournal(queryClient: QueryClient) {
       }, data) as Data
   }
 
-  /** `onlyLag`: what was entered for lists that lag behind the service, and nothing else. */
+  /** `onlyLag`: only changes kept because server lists lag. */
   function forget(filter: { uid?: string; conversationId?: string; onlyLag?: boolean }) {
     for (const entry of entries) {
       const isMeant =

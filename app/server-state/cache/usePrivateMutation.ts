@@ -2,7 +2,7 @@ import type { OmbrixClient } from '@api/client'
 import { type MutationKey, type MutationScope, useMutation } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
-import type { Anticipation } from './anticipateChange'
+import type { OptimisticUpdate } from './optimisticChange'
 
 interface PrivateMutation<Variables, Result> {
   mutationKey?: MutationKey
@@ -10,14 +10,14 @@ interface PrivateMutation<Variables, Result> {
   scope?: MutationScope
   request: (api: OmbrixClient, variables: Variables) => Promise<Result>
   /** Shows the change before the service has made it. */
-  anticipate?: (uid: string, variables: Variables) => Anticipation | undefined
+  optimistic?: (uid: string, variables: Variables) => OptimisticUpdate | undefined
   /** Brings the cache up to date, unless another person has signed in meanwhile. */
   succeed?: (uid: string, result: Result, variables: Variables) => unknown
 }
 
 interface Start {
   uid: string
-  anticipation?: Anticipation
+  update?: OptimisticUpdate
 }
 
 /** Changes data of the signed-in person. */
@@ -25,7 +25,7 @@ export function usePrivateMutation<Variables = void, Result = void>({
   mutationKey,
   scope,
   request,
-  anticipate,
+  optimistic,
   succeed,
 }: PrivateMutation<Variables, Result>) {
   const api = useService('$api')
@@ -35,11 +35,11 @@ export function usePrivateMutation<Variables = void, Result = void>({
       mutationKey,
       scope,
       mutationFn: (variables) => request(api, variables),
-      onMutate: (variables) => ({ uid: uid.value, anticipation: anticipate?.(uid.value, variables) }),
-      onError: (error, _variables, start) => start?.anticipation?.fail(error),
+      onMutate: (variables) => ({ uid: uid.value, update: optimistic?.(uid.value, variables) }),
+      onError: (error, _variables, start) => start?.update?.fail(error),
       async onSuccess(result, variables, start) {
-        start.anticipation?.succeed()
-        start.anticipation = undefined
+        start.update?.succeed()
+        start.update = undefined
         if (start.uid === uid.value) await succeed?.(start.uid, result, variables)
       },
       // Without a connection the person hears so at once, instead of waiting for a change that may never be made.

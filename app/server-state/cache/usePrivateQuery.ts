@@ -58,7 +58,7 @@ interface PagedQuery<Page, PageParam> extends Description, Paging<Page, PagePara
   /** For numbered pages: when the number of all records has changed, the pages have shifted and are read again. */
   countAll?: (page: Page) => number
   read: (api: OmbrixClient, page: PageParam, call: CallOptions) => Promise<Page>
-  /** Fits the first page, read again, into many known ones, as long as no event was missed. Undefined: it can't. */
+  /** Merges a refetched first page into the cached pages, or returns undefined. Not used after missed events. */
   renew?: (known: InfiniteData<Page, PageParam>, first: Page) => InfiniteData<Page, PageParam> | undefined
 }
 

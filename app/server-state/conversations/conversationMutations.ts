@@ -5,11 +5,6 @@ import { markOwnDeletion } from '../access/ownDeletions'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { forgetConversationState } from '../cache/userScopedState'
-import {
-  anticipateConversationFields,
-  anticipateConversationRemoval,
-  findCachedConversation,
-} from './anticipateConversation'
 import { conversationQueryKeys } from './conversationQueryKeys'
 import { dropConversation } from './conversationRemoval'
 import {
@@ -17,6 +12,11 @@ import {
   moveConversationInCache,
   persistConversationRecords,
 } from './conversationWriters'
+import {
+  findCachedConversation,
+  optimisticConversationFields,
+  optimisticConversationRemoval,
+} from './optimisticConversation'
 
 type FirstArgument<Name extends keyof OmbrixClient> = Parameters<OmbrixClient[Name]>[0]
 
@@ -25,8 +25,8 @@ export function useUpdateConversationMutation() {
   const { conversation: store } = useService('$persistence')
   return usePrivateMutation<{ conversationId: string; data: { title?: string } }>({
     request: (api, { conversationId, data }) => api.updateConversation(conversationId, data),
-    anticipate: (uid, { conversationId, data }) =>
-      anticipateConversationFields(queryClient, uid, conversationId, data),
+    optimistic: (uid, { conversationId, data }) =>
+      optimisticConversationFields(queryClient, uid, conversationId, data),
     succeed: (uid, _, { conversationId }) =>
       persistConversationRecords(queryClient, uid, conversationId, store),
   })
@@ -38,9 +38,9 @@ export function useToggleConversationPinMutation() {
   const { conversation: store } = useService('$persistence')
   return usePrivateMutation<string>({
     request: (api, conversationId) => api.prioritizeConversation(conversationId),
-    anticipate(uid, conversationId) {
+    optimistic(uid, conversationId) {
       const isPinned = !findCachedConversation(queryClient, uid, conversationId)?.isPinned
-      return anticipateConversationFields(queryClient, uid, conversationId, {
+      return optimisticConversationFields(queryClient, uid, conversationId, {
         isPinned,
         pinnedAt: isPinned ? new Date().toISOString() : null,
       })
@@ -55,8 +55,8 @@ export function useDeleteConversationMutation() {
   const persistence = useService('$persistence')
   return usePrivateMutation<string>({
     request: (api, conversationId) => api.deleteConversation(conversationId),
-    anticipate: (uid, conversationId) =>
-      markOwnDeletion(conversationId, anticipateConversationRemoval(queryClient, uid, conversationId)),
+    optimistic: (uid, conversationId) =>
+      markOwnDeletion(conversationId, optimisticConversationRemoval(queryClient, uid, conversationId)),
     succeed(uid, _, conversationId) {
       deletedRecordsOf(queryClient).add(conversationId)
       forgetConversationState(conversationId, true)

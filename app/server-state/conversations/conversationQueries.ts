@@ -30,7 +30,7 @@ export function useFolderConversationsQuery(folderId: ReactiveId) {
   }))
 }
 
-/** What the service finds in the workspace; the last answer stays while a new keyword loads. */
+/** What the service finds in the workspace; the last result stays while a new keyword loads. */
 export function useConversationSearchQuery(workspaceId: ReactiveId, keyword: MaybeRefOrGetter<string>) {
   return usePrivateQuery<Conversation[]>({ of: workspaceId }, (uid, id) => {
     const text = toValue(keyword).trim()

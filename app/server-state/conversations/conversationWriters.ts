@@ -16,7 +16,7 @@ import {
 import { type ConversationPages, flattenConversationPages } from './conversationPages'
 import { conversationQueryKeys, parseConversationQueryKey } from './conversationQueryKeys'
 
-/** For so long a list may still come without a conversation that was just created, or with one that is gone. */
+/** How long server lists may lag after a create or delete. */
 export const LIST_LAG_MS = 10_000
 const MAX_STATUS_RECORDS = 500
 
@@ -254,7 +254,7 @@ export async function purgePersistedConversation(store: QueryPersister, uid: str
   })
 }
 
-/** The conversation is gone: nothing of it may come back with a late answer. */
+/** The conversation is gone: a late response must not bring it back. */
 export function forgetConversationPending(queryClient: QueryClient, uid: string, conversationId: string) {
   changeJournalOf(queryClient).forget({ uid, conversationId })
   statusRecords.delete(`${uid}:${conversationId}`)

@@ -3,9 +3,9 @@ import type { Folder } from '@api/records'
 import { partialMatchKey } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { markOwnDeletion } from '../access/ownDeletions'
-import { anticipateChange } from '../cache/anticipateChange'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import { fieldChange } from '../cache/fieldChange'
+import { optimisticChange } from '../cache/optimisticChange'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { folderQueryKeys } from './folderQueryKeys'
@@ -36,13 +36,13 @@ export function useUpdateFolderMutation() {
   const { folder: store } = useService('$persistence')
   return usePrivateMutation<FolderUpdate>({
     request: (api, { folderId, data }) => api.updateFolder(folderId, data),
-    anticipate(uid, { folderId, workspaceId, data }) {
+    optimistic(uid, { folderId, workspaceId, data }) {
       const queryKey = folderQueryKeys.list(uid, workspaceId)
       const previous = queryClient.getQueryData<Folder[]>(queryKey)?.find(({ id }) => id === folderId)
       const { apply, revert } = fieldChange<Folder>(data, previous)
       const change = (write: (folder: Folder) => Folder) => (folders: Folder[]) =>
         folders.map((folder) => (folder.id === folderId ? write(folder) : folder))
-      return anticipateChange<Folder[]>(queryClient, {
+      return optimisticChange<Folder[]>(queryClient, {
         uid,
         concerns: (other) => partialMatchKey(other, queryKey),
         apply: change(apply),
@@ -60,13 +60,13 @@ export function useDeleteFolderMutation() {
   const { folder: store } = useService('$persistence')
   return usePrivateMutation<FolderId>({
     request: (api, { folderId }) => api.deleteFolder(folderId),
-    anticipate(uid, { folderId, workspaceId }) {
+    optimistic(uid, { folderId, workspaceId }) {
       const queryKey = folderQueryKeys.list(uid, workspaceId)
       const folders = queryClient.getQueryData<Folder[]>(queryKey) ?? []
       const index = folders.findIndex(({ id }) => id === folderId)
       const folder = folders[index]
       const isGone = () => deletedRecordsOf(queryClient).has(folderId)
-      const removal = anticipateChange<Folder[]>(queryClient, {
+      const removal = optimisticChange<Folder[]>(queryClient, {
         uid,
         concerns: (other) => partialMatchKey(other, queryKey),
         apply: (others) => others.filter(({ id }) => id !== folderId),

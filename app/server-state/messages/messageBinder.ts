@@ -39,7 +39,7 @@ export function bindMessageEvents(options: MessageBinderOptions) {
       canonicalConversationId: conversationId,
       messages: [message],
     })
-    // From here on the conversation's own status tells how the answer stands.
+    // The conversation's status covers this answer now.
     if (trackingId && message.role === 'ASSISTANT') messageSends.replacementsUnderWay.delete(trackingId)
     const event = { kind: 'message' as const, trackingId, conversationId, message }
     const turn = reconcileTurnReplacement(queryClient, uid, event)

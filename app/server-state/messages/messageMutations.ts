@@ -2,8 +2,8 @@ import type { ExportFormat } from '@api/operations/conversations'
 import type { RegenerateRequest } from '@api/operations/messages'
 import type { Message, SendResult } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
-import { anticipateChange } from '../cache/anticipateChange'
 import { deletedRecordsOf } from '../cache/deletedRecords'
+import { optimisticChange } from '../cache/optimisticChange'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { refuseProvisionalId } from '../conversations/conversationIds'
 import { replaceLastMessage } from '../conversations/conversationWriters'
@@ -35,12 +35,12 @@ export function useRegenerateMessageMutation() {
       refuseProvisionalId(variables.conversationId)
       return checkSendResult(await api.regenerateMessage(variables, ...userLocationOptions()), variables)
     },
-    anticipate(uid, variables) {
+    optimistic(uid, variables) {
       const { trackingId, conversationId } = variables
       const replacement = beginTurnReplacement(queryClient, uid, variables)
       sends.replacementsUnderWay.set(trackingId, conversationId)
       const { pendingAnswerId } = replacement
-      // An error of the old answer is none of the new one.
+      // Hides the old answer's error; restored if the request fails.
       const bringBack = pendingAnswerId && streams.setAside(conversationId, pendingAnswerId)
       return {
         succeed() {
@@ -76,7 +76,7 @@ export function useDeleteMessageMutation() {
       refuseProvisionalId(conversationId)
       await api.deleteMessage(messageId)
     },
-    anticipate(uid, { conversationId, messageId }) {
+    optimistic(uid, { conversationId, messageId }) {
       const ids = new Set([messageId])
       const forgotten = sends.forgetMessages(conversationId, ids, { confirmed: false })
       const [history] = cachedHistories(queryClient, uid, conversationId)
@@ -84,7 +84,7 @@ export function useDeleteMessageMutation() {
       const { history: rest, removed } = removeMessages(history, ids)
       /** The service may have deleted it all the same, or with a replaced turn. */
       const isGone = () => deletedRecordsOf(queryClient).has(messageId)
-      const deletion = anticipateChange(queryClient, {
+      const deletion = optimisticChange(queryClient, {
         ...historyChange(uid, conversationId, (current) => removeMessages(current, ids).history),
         revert: (current) => (isGone() ? current : restoreMessages(current, removed)),
       })

@@ -65,7 +65,7 @@ export function beginTurnReplacement(queryClient: QueryClient, uid: string, requ
   return replacement
 }
 
-/** The request failed. Unless the service carries it out all the same, the turn is as it was. */
+/** Rolls back after a failed request, unless events show that the server did it. */
 export function failTurnReplacement(queryClient: QueryClient, replacement: TurnReplacement, error: unknown) {
   const { before, isAcknowledged } = replacement
   replacement.release()

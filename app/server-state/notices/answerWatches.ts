@@ -25,7 +25,7 @@ export function createAnswerWatches() {
       })
     },
 
-    /** The answer has ended before the person's eyes. */
+    /** The conversation was on screen when the answer ended. */
     seen(conversationId: string) {
       watches.set(conversationId, { modelName: '', ...watches.get(conversationId), isSeen: true })
     },

@@ -8,7 +8,7 @@ import type { SendSnapshot } from './sendSnapshot'
 
 export interface SendOperation {
   localMessageId: string
-  /** Provisional for a new conversation, and stays so: the transcript row and the route hang on it. */
+  /** Keeps the provisional id; row key and route use it. */
   conversationId: string
   canonicalConversationId: string | null
   initialTrackingId: string

@@ -101,7 +101,7 @@ test('a response that comes after the end of the answer leaves the conversation 
 
 test('a lost answer to the request loses nothing', async () => {
   const { open, service } = await start()
-  await service.playMishap({ operation: 'createMessageAskingAI', loseAnswer: true })
+  await service.playMishap({ operation: 'createMessageAskingAI', loseResponse: true })
   const window = open()
   const id = await ask(window, 'Hello')
   await watchAnswer(window, id)
@@ -119,7 +119,7 @@ test('a new conversation whose response and events were lost is found in the lis
       initialPageParam: 1,
     })
   await list()
-  await service.playMishap({ operation: 'createMessageAskingAI', loseAnswer: true })
+  await service.playMishap({ operation: 'createMessageAskingAI', loseResponse: true })
   window.connection.disconnect()
   const { localMessageId } = window.ask('Hello')
   const operation = () => window.sends.lifecycle.get(localMessageId)!
@@ -135,7 +135,7 @@ test('a question that arrived while the line was down shows once, and the same t
   const window = open()
   const id = await ask(window, 'Hello')
   await watchAnswer(window, id)
-  await service.playMishap({ operation: 'createMessageAskingAI', loseAnswer: true })
+  await service.playMishap({ operation: 'createMessageAskingAI', loseResponse: true })
   window.connection.disconnect()
   const { localMessageId } = window.ask('Hello', id)
   await until(() => window.sends.lifecycle.get(localMessageId)?.status === 'FAILED')

@@ -129,7 +129,7 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     return { parts, text: existing.text + deltaText(part) }
   }
 
-  /** An idle report about the question that was last reported busy can't have been overtaken. */
+  /** An IDLE status for the latest question is never stale. */
   function quiesceForIdle(conversationId: string, questionId?: string): QuiesceResult {
     const active = activeMarks.get(conversationId)
     const isLatest = !!questionId && questionId === active?.questionId
@@ -245,7 +245,7 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
       put(activeMarks, conversationId, { revision: ++revision, questionId })
     },
     isFollowing: (messageId: string) => entries.has(messageId),
-    /** Until the history is there, nothing shows that stands behind a gap. */
+    /** While catching up, parts after a gap stay hidden. */
     setCatchingUp(conversationId: string, isCatchingUp: boolean) {
       if (isCatchingUp) catchingUp.add(conversationId)
       else catchingUp.delete(conversationId)

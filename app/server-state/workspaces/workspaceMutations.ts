@@ -34,7 +34,7 @@ export function useDeleteWorkspaceMutation() {
   const accessLoss = useService('$accessLossReconciler')
   return usePrivateMutation<string>({
     request: (api, workspaceId) => api.deleteWorkspace(workspaceId),
-    anticipate: (_, workspaceId) => markOwnDeletion(workspaceId),
+    optimistic: (_, workspaceId) => markOwnDeletion(workspaceId),
     succeed: (uid, _, workspaceId) => accessLoss.handleWorkspaceDeparture(uid, workspaceId),
   })
 }
@@ -44,7 +44,7 @@ export function useLeaveWorkspaceMutation() {
   const accessLoss = useService('$accessLossReconciler')
   return usePrivateMutation<string>({
     request: (api, workspaceId) => api.leaveWorkspace(workspaceId),
-    anticipate: (_, workspaceId) => markOwnDeletion(workspaceId),
+    optimistic: (_, workspaceId) => markOwnDeletion(workspaceId),
     succeed: (uid, _, workspaceId) => accessLoss.handleWorkspaceDeparture(uid, workspaceId),
   })
 }

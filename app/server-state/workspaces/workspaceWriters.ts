@@ -6,10 +6,10 @@ import type { QueryPersister } from '../cache/persistence'
 import { isNewerWorkspace, mergeWorkspaces } from './mergeWorkspaces'
 import { workspaceQueryKeys } from './workspaceQueryKeys'
 
-/** For so long the service may still answer with a workspace as it was before. */
+/** How long the service may still respond with an older copy of a workspace. */
 const LAG_MS = 30_000
 
-/** Writes a workspace that an event or an answer brought over the cached copies that are older. */
+/** Writes a workspace from an event or a response over the cached copies that are older. */
 export async function applyIncomingWorkspace(
   queryClient: QueryClient,
   uid: string,

@@ -2,7 +2,7 @@ import { AuthControllerError } from '../forms/authErrors'
 
 const ACCESS_TOKEN_REFRESH_MARGIN_MS = 30_000
 
-interface TokenAnswer {
+interface TokenResponse {
   data?: { token?: string } | null
   error?: unknown
 }
@@ -14,7 +14,7 @@ export class AccessTokenManager {
   private generation = 0
 
   constructor(
-    private readonly fetchToken: () => Promise<TokenAnswer>,
+    private readonly fetchToken: () => Promise<TokenResponse>,
     private readonly now: () => number = Date.now,
   ) {}
 

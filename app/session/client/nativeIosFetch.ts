@@ -22,12 +22,17 @@ export const nativeIosFetch = async (input: RequestInfo | URL, init?: RequestIni
   stopIfAborted()
   const body = method === 'GET' || method === 'HEAD' ? undefined : await request.text()
   stopIfAborted()
-  const answer = await shell.http.request({ url, method, headers: Object.fromEntries(request.headers), body })
+  const response = await shell.http.request({
+    url,
+    method,
+    headers: Object.fromEntries(request.headers),
+    body,
+  })
   stopIfAborted()
 
-  const headers = Object.entries(answer.headers).filter(
+  const headers = Object.entries(response.headers).filter(
     ([name]) => !STRIPPED_RESPONSE_HEADERS.includes(name.toLowerCase()),
   )
-  const isEmpty = method === 'HEAD' || answer.status === 204 || answer.status === 205
-  return new Response(isEmpty ? null : answer.body, { status: answer.status, headers })
+  const isEmpty = method === 'HEAD' || response.status === 204 || response.status === 205
+  return new Response(isEmpty ? null : response.body, { status: response.status, headers })
 }

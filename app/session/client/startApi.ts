@@ -49,7 +49,7 @@ export const startApi: StartStep = ({ router }) => {
   provideService('$financial', createClient(runtimeConfig().FINANCIAL_ENDPOINT || requireApiEndpoint()))
 }
 
-/** Open pages work without a token; the service refuses everything else. Trouble on the way there is told as such. */
+/** Null when signed out; network and server errors are rethrown. */
 function withoutToken(error: unknown) {
   if (!(error instanceof AuthControllerError)) throw new ClientError('network', 'network', { cause: error })
   if (error.code !== 'TOKEN_UNAVAILABLE') throw error

@@ -7,7 +7,7 @@ interface UnauthorizedHandlerDependencies {
   expireSession: () => Promise<void>
 }
 
-/** While a refused request is looked into, that decides where the person goes. */
+/** True while a 401 is being checked; the session watcher then doesn't redirect. */
 export const refusal = { isHandled: false }
 
 /** Finds out, once for all requests refused together, whether the session is out of step or over. Always throws. */

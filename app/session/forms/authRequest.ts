@@ -2,23 +2,26 @@ import { AuthControllerError } from './authErrors'
 
 const ANSWER_TIMEOUT_MS = 20_000
 
-interface Answer<T> {
+interface AuthResponse<T> {
   data: T | null
   error: unknown
 }
 
 /** Makes one call to the sign-in service: its data, or an error that can be told to a person. */
-export async function authRequest<T>(send: (signal: AbortSignal) => Promise<Answer<T>>, left?: AbortSignal) {
+export async function authRequest<T>(
+  send: (signal: AbortSignal) => Promise<AuthResponse<T>>,
+  left?: AbortSignal,
+) {
   const timeout = AbortSignal.timeout(ANSWER_TIMEOUT_MS)
-  let answer: Answer<T>
+  let response: AuthResponse<T>
   try {
-    answer = await send(left ? AbortSignal.any([timeout, left]) : timeout)
+    response = await send(left ? AbortSignal.any([timeout, left]) : timeout)
   } catch (cause) {
     if (timeout.aborted)
       throw new AuthControllerError('SERVICE_SLOW', 'The service did not answer in time.', { cause })
     if (left?.aborted) throw cause
     throw new AuthControllerError('SERVICE_UNREACHABLE', 'The service could not be reached.', { cause })
   }
-  if (answer.error) throw answer.error
-  return answer.data
+  if (response.error) throw response.error
+  return response.data
 }

@@ -20,7 +20,7 @@ function authErrorText({ code, status = 0, message }: AuthControllerError) {
   return message || translate('auth-error.unknown')
 }
 
-/** Leaving the page or starting over needs no message. */
+/** Aborted requests show no toast. */
 const isOwnDoing = ({ cause }: AuthControllerError) =>
   cause instanceof Error &&
   (cause.name === 'AbortError' ||

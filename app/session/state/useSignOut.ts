@@ -22,7 +22,7 @@ export async function signOutAndSettle() {
   return data
 }
 
-/** Until the page is left: nobody who signs out is asked to sign in. */
+/** True until navigation, to suppress the sign-in prompt. */
 export const isSigningOut = shallowRef(false)
 
 export function useSignOut() {

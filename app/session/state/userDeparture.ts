@@ -16,10 +16,7 @@ export function announceUserDeparture(uid: string) {
   for (const listener of departureListeners) void listener(uid)
 }
 
-/**
- * What people wrote waits for them when their session merely ends. From here on only this person's is kept;
- * nobody's when the id is empty: somebody signed out.
- */
+/** Runs at sign-out (empty id) or when somebody signs in. Delete what others wrote. */
 export function onOwnerChange(listener: UserListener) {
   ownerListeners.add(listener)
 }

@@ -20,7 +20,7 @@ interface ChangingRowsOptions {
   hold: (target: ScrollTarget) => void
 }
 
-/** Rows come, go and change: their heights stay true, and what is being read stays in its place. */
+/** Keeps row heights and scroll position correct when rows change. */
 export function useChangingRows({
   rows,
   lookup: { keys, indexOf, currentRows },

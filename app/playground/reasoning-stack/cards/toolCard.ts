@@ -26,7 +26,7 @@ interface ToolCard {
   raw: ToolEvidence
 }
 
-/** The tools that the card has words for, each with the registry's tool whose icon it wears. */
+/** Tools with their own texts → tool whose icon they use. */
 const KNOWN_TOOLS = new Map([
   ['webSearch', 'webSearch'],
   [SAVE_TO_BRAIN_TOOL, SAVE_TO_BRAIN_TOOL],

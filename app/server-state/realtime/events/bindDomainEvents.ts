@@ -52,7 +52,7 @@ export function bindDomainEvents(options: DomainEventOptions) {
   return gate
 }
 
-/** Conversations and messages catch up with the streams, the list of workspaces with the search for lost ones. */
+/** Refetched here. `streamBinder` refetches conversations and messages, `accessLoss` the workspace list. */
 function followsEvents([domain, , kind]: QueryKey) {
   if (domain === 'workspace') return kind !== 'list'
   return ['folder', 'brain', 'favorite-models', 'council', 'research'].includes(String(domain))

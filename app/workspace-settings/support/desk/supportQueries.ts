@@ -45,7 +45,7 @@ export function useSupportSendMutation() {
     mutationKey: SUPPORT_SEND_KEY,
     request: (_, message: OutgoingSupportMessage) => desk.send(message),
     // After a lost response the lists show whether the message has arrived.
-    anticipate: (uid) => ({
+    optimistic: (uid) => ({
       succeed() {},
       fail: () => void readAgain(queryClient, { queryKey: ['support', userPart(uid)] }),
     }),

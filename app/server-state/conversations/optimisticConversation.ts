@@ -1,7 +1,7 @@
 import type { Conversation } from '@api/records'
 import { hashKey, type QueryClient } from '@tanstack/vue-query'
-import { anticipateChange } from '../cache/anticipateChange'
 import { fieldChange } from '../cache/fieldChange'
+import { optimisticChange } from '../cache/optimisticChange'
 import {
   type ConversationData,
   cachedCopiesOf,
@@ -13,14 +13,14 @@ import { conversationQueryKeys } from './conversationQueryKeys'
 import { type ConversationRows, conversationRemoval } from './conversationRemoval'
 
 /** Changes fields in every cached copy of the conversation. */
-export function anticipateConversationFields(
+export function optimisticConversationFields(
   queryClient: QueryClient,
   uid: string,
   conversationId: string,
   fields: Partial<Conversation>,
 ) {
   const change = fieldChange(fields, findCachedConversation(queryClient, uid, conversationId))
-  return anticipateChange<ConversationData>(queryClient, {
+  return optimisticChange<ConversationData>(queryClient, {
     uid,
     conversationId,
     concerns: (queryKey) => mayHoldConversation(queryKey, uid, conversationId),
@@ -30,10 +30,10 @@ export function anticipateConversationFields(
 }
 
 /** Takes the conversation out of lists and searches; a failure puts every row back where it stood. */
-export function anticipateConversationRemoval(queryClient: QueryClient, uid: string, conversationId: string) {
+export function optimisticConversationRemoval(queryClient: QueryClient, uid: string, conversationId: string) {
   const places = new Map<string, Place>()
   const removal = conversationRemoval(uid, conversationId)
-  return anticipateChange<ConversationRows>(queryClient, {
+  return optimisticChange<ConversationRows>(queryClient, {
     ...removal,
     apply(data, queryKey) {
       const place = findPlace(data, conversationId)

@@ -2,12 +2,12 @@ import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from './changeJournal'
 
 /** A change that shows before the service has made it. */
-export interface Anticipation {
+export interface OptimisticUpdate {
   succeed: () => void
   fail: (error?: unknown) => void
 }
 
-interface AnticipatedChange<Data> {
+interface OptimisticChange<Data> {
   uid: string
   conversationId?: string
   concerns: (queryKey: QueryKey) => boolean
@@ -16,10 +16,10 @@ interface AnticipatedChange<Data> {
   revert: (data: Data, queryKey: QueryKey) => Data
 }
 
-export function anticipateChange<Data>(
+export function optimisticChange<Data>(
   queryClient: QueryClient,
-  { revert, ...change }: AnticipatedChange<Data>,
-): Anticipation {
+  { revert, ...change }: OptimisticChange<Data>,
+): OptimisticUpdate {
   const journal = changeJournalOf(queryClient)
   const finish = journal.project<Data>(change)
   return {
