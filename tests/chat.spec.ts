@@ -1,5 +1,5 @@
 import { devices, expect, type Page, test } from '@playwright/test'
-import { addColleague, holdBack, playMishap, signedInPerson } from './localService'
+import { addColleague, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
 import { textsOf } from './texts'
 
@@ -7,27 +7,14 @@ const rows = (page: Page) => page.locator('[data-message-id]')
 const question = (page: Page) => rows(page).first()
 const answer = (page: Page) => rows(page).last()
 
-interface Place {
-  locale: string
-  isPhone?: boolean
-}
-
 /** A chat in a language, with the names that its controls have there. */
-async function openChat(page: Page, { locale, isPhone = false }: Place) {
+async function openChat(page: Page, locale: string) {
   const person = await signedInPerson(page)
   await addColleague(person)
   await page.goto(`/${locale}/chat`)
   const text = textsOf(locale)
   const button = (key: string) => page.getByRole('button', { name: text(key), exact: true })
   const composer = page.locator('.composer-text')
-  /** Phones start with the drawer open. */
-  async function closeDrawer() {
-    if (!isPhone) return
-    await expect(page.locator('.main-sidebar.is-drawer-open')).toBeVisible()
-    await page.touchscreen.tap(locale === 'fa' ? 10 : 380, 400)
-    await expect(page.locator('.main-sidebar.is-drawer-open')).toBeHidden()
-  }
-  await closeDrawer()
 
   async function ask(words: string) {
     await composer.fill(words)
@@ -42,11 +29,11 @@ async function openChat(page: Page, { locale, isPhone = false }: Place) {
         .nth(count - 1)
         .getByRole('button', { name: text('regenerate') }),
     ).toBeEnabled({ timeout: 20_000 })
-  return { person, text, button, composer, closeDrawer, ask, answered }
+  return { person, text, button, composer, ask, answered }
 }
 
-const places: (Place & { name: string })[] = [
-  { name: 'desktop, English', locale: 'en' },
+const places = [
+  { name: 'desktop, English', locale: 'en', isPhone: false },
   { name: 'phone, Persian', locale: 'fa', isPhone: true },
 ]
 
@@ -59,7 +46,7 @@ for (const place of places) {
       // Seven answers are written on the way.
       test.slow()
       await context.grantPermissions(['clipboard-read', 'clipboard-write'])
-      const { text, button, composer, closeDrawer, ask, answered } = await openChat(page, place)
+      const { text, button, composer, ask, answered } = await openChat(page, place.locale)
 
       // It is still being answered when the second is asked, however slow the machine.
       await ask('First question demo:slow')
@@ -130,7 +117,6 @@ for (const place of places) {
       await page.getByRole('option').first().click()
       await expect(page).toHaveURL(/\/chat\/[\w-]+$/)
       await expect(answer(page)).toContainText('Better question')
-      await closeDrawer()
       await ask('Third question')
       await answered(4)
     })
@@ -138,7 +124,7 @@ for (const place of places) {
 }
 
 test('what the service refuses to do with a message is told, and nothing is lost', async ({ page }) => {
-  const { person, text, composer, button, ask, answered } = await openChat(page, { locale: 'en' })
+  const { person, text, composer, button, ask, answered } = await openChat(page, 'en')
   await ask('A question')
   await answered(2)
   let count = 0
@@ -194,7 +180,7 @@ test('what the service refuses to do with a message is told, and nothing is lost
 })
 
 test('chatting lasts for one conversation, and neither loses files nor hides an edit', async ({ page }) => {
-  const { composer, ask, answered } = await openChat(page, { locale: 'en' })
+  const { composer, ask, answered } = await openChat(page, 'en')
   const toggle = page.getByRole('switch', { name: 'Ask a model' })
   await ask('First')
   await answered(2)
@@ -219,7 +205,7 @@ test('chatting lasts for one conversation, and neither loses files nor hides an 
 })
 
 test('editing leaves the draft alone, and Escape ends it', async ({ page }) => {
-  const { composer, ask, answered } = await openChat(page, { locale: 'en' })
+  const { composer, ask, answered } = await openChat(page, 'en')
   await ask('Question one')
   await answered(2)
   await composer.press('ArrowUp')
@@ -246,7 +232,7 @@ test('an edit waits for another window’s answer, and stays as a draft when its
   page,
   context,
 }) => {
-  const { composer, ask, answered } = await openChat(page, { locale: 'en' })
+  const { composer, ask, answered } = await openChat(page, 'en')
   await ask('Question one')
   await answered(2)
   const other = await context.newPage()
@@ -277,7 +263,7 @@ test('an edit waits for another window’s answer, and stays as a draft when its
 test('Back and forward lead through search and conversations, and everything is where it was', async ({
   page,
 }) => {
-  const { composer, ask, answered } = await openChat(page, { locale: 'en' })
+  const { composer, ask, answered } = await openChat(page, 'en')
   await ask('Apples')
   await answered(2)
   const apples = page.url()
@@ -349,7 +335,7 @@ test.describe('with a back button', () => {
   test.use({ viewport, hasTouch, isMobile, userAgent, ...WITH_MOTION })
 
   test('Back closes what lies over a conversation, then leaves it', async ({ page }) => {
-    const { button, ask, answered } = await openChat(page, { locale: 'en', isPhone: true })
+    const { button, ask, answered } = await openChat(page, 'en')
     await ask('Apples')
     await answered(2)
     await button('toggle-sidebar').last().tap()
@@ -376,7 +362,7 @@ test.describe('with a back button', () => {
   test('Back leads from a list to its settings tab, to the menu, and out of the settings', async ({
     page,
   }) => {
-    const { button } = await openChat(page, { locale: 'en', isPhone: true })
+    const { button } = await openChat(page, 'en')
     await button('toggle-sidebar').last().tap()
     await page.getByRole('region', { name: 'Profile' }).getByRole('button').tap()
     await page.getByRole('button', { name: 'Preferences' }).tap()
@@ -398,7 +384,8 @@ test.describe('with a back button', () => {
   test('on the first page of a visit, Back closes what is open and then leaves the site', async ({
     page,
   }) => {
-    await signedInPerson(page)
+    const { uid } = await signedInPerson(page)
+    await fillWorkspace({ uid, conversations: 1, messages: 2 })
     await page.goto('/en/chat')
     const drawer = page.locator('.main-sidebar.is-drawer-open')
     const dialog = page.getByRole('dialog')
@@ -431,7 +418,7 @@ test.describe('with a back button', () => {
 })
 
 test('without a connection, search says so instead of finding nothing', async ({ page, context }) => {
-  const { text, composer } = await openChat(page, { locale: 'en' })
+  const { text, composer } = await openChat(page, 'en')
   const search = page.getByRole('dialog', { name: 'Search conversations' })
   await composer.press('Control+k')
   await expect(search).toBeVisible()

@@ -220,12 +220,11 @@ test.describe('on a phone, in Persian', () => {
     page,
   }) => {
     const text = textsOf('fa')
-    await page.goto('/auth/sign-in#laboratory/research')
+    await page.goto('/fa/auth/sign-in#laboratory/research')
     await expect(page.getByText(text('page.laboratory.exhibits.research.tagline'))).toBeVisible()
 
     await signedInPerson(page)
     await page.goto(RESEARCH)
-    await button(page, text('new-research')).tap()
     await button(page, text('lab-get-started')).tap()
     await page
       .getByRole('region', { name: text('research-setup') })

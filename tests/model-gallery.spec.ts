@@ -15,11 +15,6 @@ const search = (page: Page) => page.getByRole('searchbox')
 async function openGallery(page: Page, locale = 'en') {
   await page.goto(`/${locale}/chat`)
   await expect(page.locator('.composer-text')).toBeVisible()
-  // A phone starts with its drawer open.
-  if (page.viewportSize()!.width < 768) {
-    await expect(page.locator('.main-sidebar.is-drawer-open')).toBeVisible()
-    await page.touchscreen.tap(locale === 'fa' ? 10 : 380, 400)
-  }
   await trigger(page).click()
 }
 

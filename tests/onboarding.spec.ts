@@ -58,8 +58,7 @@ for (const { locale, viewport } of [
       const text = textsOf(locale)
       const { uid } = await signedInPerson(page)
       await page.goto(`/${locale}/chat`)
-      // A phone starts with its drawer open, and the tour closes it.
-      await expect(sidebar(page)).toHaveClass(/\bopen\b/)
+      await expect(sidebar(page)).toHaveClass(viewport === PHONE ? /\bclose\b/ : /\bopen\b/)
       if (viewport !== PHONE)
         await sidebar(page)
           .getByRole('button', { name: text('toggle-sidebar') })
@@ -215,8 +214,9 @@ test('on a phone a lesson waits until no drawer covers its anchor', async ({ pag
   await finishLessons(page, uid, ['welcome'])
   const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 8 })
   await page.goto(`/en/chat/${conversationId}`)
-  await expect.poll(async () => (await recordOf(page, uid)).sessions).toBe(1)
+  await page.locator('main [data-sidebar-toggle]').click()
   await expect(sidebar(page)).toHaveClass(/is-drawer-open/)
+  await expect.poll(async () => (await recordOf(page, uid)).sessions).toBe(1)
   await expectNoMarkWithin(page, 20_000)
 
   await sidebar(page)

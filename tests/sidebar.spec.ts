@@ -46,6 +46,21 @@ test.describe('on a phone', () => {
       await expect(drawer(page)).toHaveClass(isOpen)
     })
   }
+
+  test('a conversation’s address shows the conversation, and an empty list hides nothing', async ({
+    page,
+  }) => {
+    const { uid } = await signedInPerson(page)
+    await page.goto('/en/chat')
+    await expect(page.getByText('No chats yet')).toBeAttached()
+    await expect(drawer(page)).not.toHaveClass(isOpen)
+    const { conversationId } = await fillWorkspace({ uid, conversations: 3, messages: 2 })
+    await page.goto(`/en/chat/${conversationId}`)
+    await expect(page.locator('[data-conversation-id]').first()).toBeAttached()
+    await expect(drawer(page)).not.toHaveClass(isOpen)
+    await page.goto('/en/chat')
+    await expect(drawer(page)).toHaveClass(isOpen)
+  })
 })
 
 test('keys work in and out of a text field, once a press', async ({ page }) => {
@@ -82,6 +97,11 @@ test('the same key closes the sidebar and opens it again', async ({ page }) => {
   await page.keyboard.press('Enter')
   await expect(drawer(page)).toHaveClass(/open/)
   await expect(drawer(page).locator('[data-sidebar-toggle]')).toBeFocused()
+
+  await page.keyboard.press('Enter')
+  await page.reload()
+  await expect(page.locator('.composer-text')).toBeFocused()
+  await expect(drawer(page)).toHaveClass(/close/)
 })
 
 test('search takes what is typed right after its key, and gives the place back', async ({ page }) => {

@@ -37,6 +37,7 @@ export const PREFERENCE_KEYS = {
   chatLocaleFonts: entry<Record<string, string>>('chatPreferredLocaleFonts', {}),
   sidebarStyle: oneOf('sidebarStyle', ['classic', 'island']),
   sidebarOpen: oneOf('sidebar-open', ['OPEN', 'CLOSE']),
+  hasConversations: entry('sidebar-has-conversations', false, { quiet: true }),
   sidebarFoldersOpen: entry('sidebar-folders-open', false),
   reduceMotion: entry('forcePotato', false),
   hidePersonalInfo: entry('hidePersonalInfo', false),
