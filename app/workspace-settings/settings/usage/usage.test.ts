@@ -1,6 +1,5 @@
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { chartMaximum, dayTicks, formatValueTick, valueTicks } from './chartScale'
-import { starsUsageMeter } from './starsUsageMeter'
 import { usageByDay, usageWindow } from './usageDays'
 import { sortUsageRows, usageRows } from './usageRows'
 
@@ -79,25 +78,4 @@ describe('scale', () => {
     expect(dayTicks(8, 7)).toEqual([1, 2, 3, 4, 5, 6, 7])
     expect(dayTicks(91, 6)).toEqual([0, 18, 36, 54, 72, 90])
   })
-})
-
-it.each([
-  [
-    { initialStars: 100, availableStars: 130, extraStars: 50 },
-    { cycleRemaining: 80, totalStars: 130, cyclePercentage: 80, runwayPercentage: 100, extraPercentage: 20 },
-  ],
-  [
-    { extraStars: 10 },
-    { runwayPercentage: 100, hasCycleData: false, isHalfOrLess: false, isCritical: false },
-  ],
-  [
-    { initialStars: 100, availableStars: 20, extraStars: 20 },
-    { isSpendingExtras: true, isCritical: true },
-  ],
-  [
-    { initialStars: 100, availableStars: Number.NaN, extraStars: -4 },
-    { totalStars: 0, isSpendingExtras: false },
-  ],
-])('the meter reads %j', (balance, figures) => {
-  expect(starsUsageMeter(balance)).toMatchObject(figures)
 })

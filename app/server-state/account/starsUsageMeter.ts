@@ -1,5 +1,13 @@
 import type { StarBalance } from '@api/records'
+import { computed } from 'vue'
 import { toFiniteNumber } from '@/foundation/i18n/numberLocale'
+import { useActiveBalanceQuery } from './starBalance'
+
+/** What the signed-in person has left, once it is known. */
+export function useStarsUsageMeter() {
+  const { data, refetch } = useActiveBalanceQuery()
+  return { meter: computed(() => data.value && starsUsageMeter(data.value)), refetch }
+}
 
 /** The figures of a star balance: what is left of the cycle, and how far the extra stars reach. */
 export function starsUsageMeter(balance: Partial<StarBalance> = {}) {
