@@ -1,26 +1,17 @@
 import { useElementSize } from '@vueuse/core'
 import { computed, onUnmounted, type Ref, watchEffect } from 'vue'
-import { useLocale } from '@/foundation/i18n/i18n'
 import { remPx } from '@/foundation/platform/remPx'
 import { useIsMobile } from '@/ui/layout/useIsMobile'
 import { useSafeAreaInsets } from '@/ui/layout/useSafeAreaInsets'
 import { useComposerOverlayBand } from './composerOverlays'
 
 const HEADER_PX = remPx(56)
-const TICKS_PX = 48
 
-interface ChatInsetsOptions {
-  /** Holds the composer and what stands above it. */
-  foot: Readonly<Ref<HTMLElement | null>>
-  /** A new chat has none: its composer stands free. */
-  hasTranscript: () => boolean
-  /** The index is drawn over the transcript's edge instead of beside it. */
-  hasTicks: () => boolean
-}
-
-/** The transcript runs under header and composer, and keeps clear of both. All in pixels. */
-export function useChatInsets({ foot, hasTranscript, hasTicks }: ChatInsetsOptions) {
-  const { locale } = useLocale()
+/**
+ * The transcript runs under header and composer, and keeps clear of both. All in pixels.
+ * `foot` holds the composer and what stands above it; in a new chat it stands free.
+ */
+export function useChatInsets(foot: Readonly<Ref<HTMLElement | null>>, hasTranscript: () => boolean) {
   const isMobile = useIsMobile()
   const safeArea = useSafeAreaInsets()
   const { height } = useElementSize(foot, undefined, { box: 'border-box' })
@@ -39,6 +30,5 @@ export function useChatInsets({ foot, hasTranscript, hasTicks }: ChatInsetsOptio
     bottomInset: computed(() => (hasTranscript() ? composerHeight.value : 0)),
     /** What floats above the composer. */
     bandHeight: useComposerOverlayBand(foot),
-    endInset: computed(() => (!isMobile.value && hasTicks() && locale.value.dir === 'ltr' ? TICKS_PX : 0)),
   }
 }
