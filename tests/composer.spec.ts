@@ -136,6 +136,17 @@ test('@ names the model that is asked, once', async ({ page }) => {
   await expect(rows(page).last()).toContainText('Alder 4 Mini')
 })
 
+test('a model’s name of two words can be typed whole', async ({ page }) => {
+  await open(page)
+  await page.keyboard.type('@cedar lite')
+  await expect(page.getByRole('option')).toHaveCount(1)
+  await page.keyboard.press('Enter')
+  await expect(field(page).locator('.mention')).toHaveText('Cedar Lite')
+  await page.keyboard.press('Control+A')
+  await page.keyboard.type('@cedar is a tree')
+  await expect(page.getByRole('listbox')).toHaveCount(0)
+})
+
 test('after picking a model or removing a file one writes on', async ({ page }) => {
   await open(page)
   await page.getByRole('button', { name: /^Choose a model/ }).click()

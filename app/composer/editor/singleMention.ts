@@ -4,18 +4,26 @@ import { Extension } from '@tiptap/vue-3'
 import { modelMention } from './modelMention'
 
 /** A message asks one model: no list opens for a second, and what would name one is refused whole, pasting included. */
-export const singleMention = Extension.create({
-  name: 'singleMention',
-  addExtensions: () => [
-    modelMention.configure({ suggestion: { allow: ({ state }) => countMentions(state.doc) === 0 } }),
-  ],
-  addProseMirrorPlugins: () => [
-    new Plugin({
-      key: new PluginKey('singleMention'),
-      filterTransaction: (transaction) => !transaction.docChanged || countMentions(transaction.doc) <= 1,
-    }),
-  ],
-})
+export const singleMention = (matchesModel: (query: string) => boolean) =>
+  Extension.create({
+    name: 'singleMention',
+    addExtensions: () => [
+      modelMention.configure({
+        suggestion: {
+          allow: ({ state }) => countMentions(state.doc) === 0,
+          allowSpaces: true,
+          // Names of several words stay searchable; any other space ends the search.
+          shouldShow: ({ query }) => !/\s/.test(query) || (!/^\s/.test(query) && matchesModel(query)),
+        },
+      }),
+    ],
+    addProseMirrorPlugins: () => [
+      new Plugin({
+        key: new PluginKey('singleMention'),
+        filterTransaction: (transaction) => !transaction.docChanged || countMentions(transaction.doc) <= 1,
+      }),
+    ],
+  })
 
 function countMentions(document: Node) {
   let count = 0
