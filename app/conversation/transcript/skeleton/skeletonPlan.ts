@@ -36,7 +36,10 @@ type AnswerSize = 'tiny' | 'short' | 'medium' | 'long'
 
 const DEFAULT_SEED = 'ombrix'
 const DEFAULT_HEIGHT = 720
-const LINE = 22.75
+const LINE = 27
+/** The row of actions below a question or an answer, and the space to the next row. */
+const FOOTER = 56
+const GAP = 12
 const MOST_TURNS = 12
 
 /** Fills the height from the bottom up, as a transcript stands on its newest message. */
@@ -73,7 +76,7 @@ export function buildSkeletonPlan({
     }
   }
 
-  const fillerLines = Math.min(4, Math.floor((budget - 93) / LINE))
+  const fillerLines = Math.min(8, Math.floor((budget - 32 - FOOTER) / LINE))
   if (fillerLines < 1) return items
   const lines = Array.from({ length: fillerLines }, () => random.fraction(0.92, 1))
   const filler: SkeletonAssistant = {
@@ -208,27 +211,28 @@ function code(random: SkeletonRandom): SkeletonBlock {
 export function skeletonItemHeight(item: SkeletonItem): number {
   if (item.kind === 'day') return 44
   if (item.kind === 'assistant') {
-    return item.blocks.reduce((height, block) => height + blockHeight(block), 39) + 12
+    const blocks = item.blocks.reduce((height, block) => height + blockHeight(block) + GAP, -GAP)
+    return 32 + blocks + FOOTER
   }
   return (
     LINE * item.lines.length +
-    24 +
+    16 +
     (!item.isOwn && item.isFirstInGroup ? 26 : 0) +
     (item.attachments ? Math.ceil(item.attachments / 2) * 128 + 4 : 0) +
-    (item.isLastInGroup ? 12 : 4)
+    (item.isLastInGroup ? FOOTER : 4)
   )
 }
 
 function blockHeight(block: SkeletonBlock): number {
   switch (block.kind) {
     case 'paragraph':
-      return 42 + LINE * block.lines.length
+      return LINE * block.lines.length
     case 'heading':
-      return 72
+      return 28
     case 'list':
-      return 28 + 29.75 * block.items.length
+      return LINE * block.items.length
     case 'code':
-      return 109 + 20 * block.lines.length
+      return 66 + 20 * block.lines.length
   }
 }
 
