@@ -166,7 +166,7 @@ test('a new Brain’s words and the one chosen for the next chat survive a stray
   await button('Cancel').click()
 
   await api.create({ workspaceId, name: 'Garden' })
-  await button('No memory').click()
+  await button('Brain').click()
   await page.getByRole('option', { name: /Garden/ }).click()
   await expect(button('Brains: Garden')).toBeVisible()
   await page.reload()

@@ -99,6 +99,9 @@ const isEmptyDocument = (document: DraftDocument | null) =>
 
 export const isEmptyDraft = ({ json, files }: Draft) => files.length === 0 && isEmptyDocument(json)
 
+export const isSameDraft = (a: Draft, b: Draft) =>
+  JSON.stringify([a.json, a.files]) === JSON.stringify([b.json, b.files])
+
 /** One below the other. */
 export const joinDrafts = (first: Draft, second: Draft): Draft => ({
   json: isEmptyDocument(second.json) ? first.json : joinDocuments(first.json, second.json),

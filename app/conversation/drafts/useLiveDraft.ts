@@ -14,6 +14,7 @@ import {
   type Draft,
   type DraftPlace,
   isEmptyDraft,
+  isSameDraft,
   joinDrafts,
   NEW_CHAT_DRAFT,
   type UnconfirmedMessage,
@@ -47,9 +48,9 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   }
 
   /** A new chat also takes up what was written before its workspace was known, or in a place that is lost. */
-  function open(at: DraftPlace) {
+  function readWithStrays(at: DraftPlace) {
     if (at.key === NEW_CHAT_DRAFT && at.workspaceId) moveDraft({ ...at, workspaceId: '' }, at)
-    show(readDraft(at))
+    return readDraft(at)
   }
 
   function flush(at = place.value) {
@@ -73,7 +74,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
       if (!next) return
       if (!previous) {
         const typed = live.value
-        open(next)
+        show(readWithStrays(next))
         if (!isEmptyDraft(typed)) live.value = joinDrafts(kept, typed)
         return
       }
@@ -86,7 +87,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
       // Only its workspace has become known.
       if (next.uid === previous.uid && next.key === previous.key && next.key !== newDraftKey)
         moveDraft(previous, next)
-      open(next)
+      show(readWithStrays(next))
     },
     { immediate: true },
   )
@@ -101,8 +102,10 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     flush,
     reload() {
       if (!place.value) return
-      if (isEmptyDraft(live.value)) open(place.value)
-      else show(readDraft(place.value))
+      // Nothing joins a new chat that somebody is writing.
+      const stored = isEmptyDraft(live.value) ? readWithStrays(place.value) : readDraft(place.value)
+      // Another list of files would end the uploads of this one.
+      if (!isSameDraft(stored, kept)) show(stored)
     },
   })
   onScopeDispose(() => flush())
