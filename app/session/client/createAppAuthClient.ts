@@ -1,5 +1,6 @@
 import { emailOTPClient, inferAdditionalFields, jwtClient } from 'better-auth/client/plugins'
 import { createAuthClient } from 'better-auth/vue'
+import { ANSWER_TIMEOUT_MS } from '../forms/authRequest'
 import { nativeIosFetch } from './nativeIosFetch'
 
 export type AppAuthClient = ReturnType<typeof createAppAuthClient>
@@ -8,7 +9,11 @@ export const createAppAuthClient = (baseURL: string) =>
   createAuthClient({
     baseURL,
     basePath: '/auth',
-    fetchOptions: { credentials: 'include', customFetchImpl: nativeIosFetch },
+    fetchOptions: {
+      credentials: 'include',
+      customFetchImpl: nativeIosFetch,
+      timeout: ANSWER_TIMEOUT_MS,
+    },
     plugins: [
       emailOTPClient(),
       jwtClient({ jwks: { jwksPath: '/.well-known/jwks.json' } }),

@@ -1,6 +1,6 @@
 import { AuthControllerError } from './authErrors'
 
-const ANSWER_TIMEOUT_MS = 20_000
+export const ANSWER_TIMEOUT_MS = 20_000
 
 interface AuthResponse<T> {
   data: T | null

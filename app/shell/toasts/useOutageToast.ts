@@ -1,16 +1,30 @@
-import { computed, watch } from 'vue'
+import { computed, ref, watch } from 'vue'
 import { toast } from 'vue-sonner'
 import { translate } from '@/foundation/i18n/i18n'
 import { useAuthState } from '@/session/state/useAuthState'
 
 const OUTAGE_TOAST = 'service-outage'
+const PATIENCE_MS = 5_000
 
 /** Pages stay empty while the service can't say who is here: this tells why, until it can. */
 export function useOutageToast() {
   const { status, user } = useAuthState()
+  const isLate = ref(false)
+  watch(
+    () => status.value === 'loading',
+    (isLoading, _, onCleanup) => {
+      isLate.value = false
+      if (!isLoading) return
+      const timer = setTimeout(() => {
+        isLate.value = true
+      }, PATIENCE_MS)
+      onCleanup(() => clearTimeout(timer))
+    },
+    { immediate: true },
+  )
   /** While the session is read again, what was known of it stands. */
   const isOut = computed<boolean>((before = false) =>
-    status.value === 'loading' ? before : status.value === 'unknown' && !user.value,
+    status.value === 'loading' ? before || isLate.value : status.value === 'unknown' && !user.value,
   )
   watch(
     isOut,
