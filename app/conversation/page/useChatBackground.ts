@@ -1,3 +1,0 @@
-import { usePreference } from '@/foundation/preferences/preferences'
-
-export const useChatBackground = () => ({ chatPreferredBackground: usePreference('chatBackground') })
