@@ -7,6 +7,7 @@ import { installableApp } from './scripts/installable-app.ts'
 import { buildTargets } from './scripts/oldestBrowsers.ts'
 import { reducedMotionSwitch } from './scripts/postcss-reduced-motion.ts'
 import { browserEntities } from './scripts/vite-browser-entities.ts'
+import { contentPolicy } from './scripts/vite-content-policy.ts'
 import { diagramFrame } from './scripts/vite-diagram-frame.ts'
 import { moduleIcons } from './scripts/vite-icons.ts'
 import { markdownModules } from './scripts/vite-markdown.ts'
@@ -35,6 +36,7 @@ export default defineConfig(({ command }) => {
       diagramFrame(),
       runtimeRecord(),
       oldestBrowsers({ disable: !hasDoubles }),
+      contentPolicy(),
       installableApp({ disable: hasDoubles }),
     ],
     resolve: { alias: { '@': folder('app'), '@api': folder('api') } },

@@ -1,4 +1,5 @@
 import { cpSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { scriptHashes } from './vite-content-policy.ts'
 
 const TEXT_FILE = /\.(js|css|html)$/
 
@@ -8,14 +9,20 @@ export function publishRelease(number: number, { build, site }: { build: string;
   const rename = (text: string) =>
     text.replace(/[\w-]{8}(?=\.\w)/g, (word) => (hashes.has(word) ? number + word.slice(1) : word))
 
-  rmSync(site, { recursive: true, force: true })
-  cpSync(build, site, { recursive: true })
-  for (const file of readdirSync(site, { recursive: true, encoding: 'utf8' })) {
-    const path = `${site}/${file}`
+  const next = `${site}.next`
+  cpSync(build, next, { recursive: true })
+  for (const file of readdirSync(next, { recursive: true, encoding: 'utf8' })) {
+    const path = `${next}/${file}`
     if (TEXT_FILE.test(file)) {
-      const text = rename(readFileSync(path, 'utf8'))
-      writeFileSync(path, text.replace('url:"index.html",revision:"', `$&${number}`))
+      const former = readFileSync(path, 'utf8')
+      let text = rename(former).replace('url:"index.html",revision:"', `$&${number}`)
+      const hashes = scriptHashes(text)
+      for (const [index, hash] of scriptHashes(former).entries()) text = text.replace(hash, hashes[index]!)
+      writeFileSync(path, text)
     }
-    if (file.startsWith('assets/')) renameSync(path, `${site}/${rename(file)}`)
+    if (file.startsWith('assets/')) renameSync(path, `${next}/${rename(file)}`)
   }
+  // At once, or a browser could find half a release.
+  rmSync(site, { recursive: true, force: true })
+  renameSync(next, site)
 }

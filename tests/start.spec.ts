@@ -95,7 +95,8 @@ test('without the address of its service it starts nothing, and says what is mis
     const page = await (await route.fetch()).text()
     await route.fulfill({
       contentType: 'text/html',
-      body: page.replace(/"API_ENDPOINT":"[^"]*"/, '"API_ENDPOINT":""'),
+      // The policy knows the page's own scripts only.
+      body: page.replace(/<meta http-equiv[^>]+>/, '').replace(/"API_ENDPOINT":"[^"]*"/, '"API_ENDPOINT":""'),
     })
   })
   const failure = page.waitForEvent('pageerror')
