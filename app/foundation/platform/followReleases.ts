@@ -3,16 +3,21 @@ const LOOK_EVERY_MS = 3_600_000
 /** Calls back when this page is older than the current release. */
 export async function followReleases(registration: ServiceWorkerRegistration, onNewRelease: () => void) {
   async function compare() {
-    if (registration.installing || !registration.active) return
-    if (!(await isCurrentRelease())) onNewRelease()
+    const { installing, active } = registration
+    if (installing?.state === 'installing' || !active) return
+    if (!(await isCurrentRelease())) return onNewRelease()
     // The page comes from the network, often before its own worker does, which then has nothing to wait for.
-    else if (registration.waiting) await startWaitingWorker(registration.waiting)
+    // The registration can lag behind its workers' events.
+    const waiting = [registration.waiting, registration.installing].find(
+      (each) => each?.state === 'installed',
+    )
+    if (waiting) await startWaitingWorker(waiting)
   }
   const compareNow = () => compare().catch(console.warn)
 
-  registration.addEventListener('updatefound', () =>
-    registration.installing?.addEventListener('statechange', compareNow),
-  )
+  const followInstallation = () => registration.installing?.addEventListener('statechange', compareNow)
+  registration.addEventListener('updatefound', followInstallation)
+  followInstallation()
 
   // Browsers look for a new worker about once a day, and a window may stay open for weeks.
   let lookedAt = Date.now()
