@@ -5,6 +5,7 @@ import { pageWithRecord } from './vite-runtime-record.ts'
 const REAL = {
   ZORVAN_API_ENDPOINT: 'https://api.example.com',
   ZORVAN_WEB_ENDPOINT: 'https://example.com/',
+  ZORVAN_DOWNLOAD_HOST: 'https://downloads.example.com',
   ZORVAN_RECAPTCHA_SITE_KEY: 'key',
 }
 
@@ -12,7 +13,7 @@ test('the stand-ins go into the page for the local service only', () => {
   const page = (environment: typeof process.env) =>
     JSON.stringify(pageWithRecord('/* runtime-record */', environment))
   expect(page({})).toMatch(/grecaptcha/)
-  expect(page(REAL)).not.toMatch(/grecaptcha|127\.0\.0\.1|local-bot-check/)
+  expect(page(REAL)).not.toMatch(/grecaptcha|127\.0\.0\.1|local-bot-check|zorvan\.example/)
 })
 
 test('texts, switches and records come from the environment', () => {
@@ -31,7 +32,14 @@ test('texts, switches and records come from the environment', () => {
 })
 
 test.each([
-  [{ ZORVAN_API_ENDPOINT: 'https://api.example.com' }, /ZORVAN_WEB_ENDPOINT and ZORVAN_RECAPTCHA_SITE_KEY/],
+  [
+    { ZORVAN_API_ENDPOINT: 'https://api.example.com' },
+    /ZORVAN_WEB_ENDPOINT and .* and ZORVAN_RECAPTCHA_SITE_KEY/,
+  ],
+  [{ ...REAL, ZORVAN_API_ENDPOINT: undefined }, /also needs ZORVAN_API_ENDPOINT$/],
+  [{ ...REAL, ZORVAN_API_ENDPOINT: 'api.example.com' }, /ZORVAN_API_ENDPOINT must be an address/],
+  [{ ...REAL, ZORVAN_DOWNLOAD_HOST: 'localhost:8000' }, /ZORVAN_DOWNLOAD_HOST must be an address/],
+  [{ ...REAL, ZORVAN_EXTERNAL_LINKS: '{"x":"@us"}' }, /ZORVAN_EXTERNAL_LINKS\.x must be an address/],
   [{ ZORVAN_UPDATE_DEBUG: 'yes' }, /ZORVAN_UPDATE_DEBUG must be true or false/],
   [{ ZORVAN_SCRIPTS: '{' }, /ZORVAN_SCRIPTS must be a JSON record/],
 ])('a missing or broken value is named: %o', (environment, message) => {

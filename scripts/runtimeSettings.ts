@@ -5,22 +5,45 @@ import project from '../package.json' with { type: 'json' }
 type Environment = Record<string, string | undefined>
 type Settings = Omit<RuntimeConfig['public'], 'i18n'>
 
-/** A real backend has no defaults for these. */
-const REQUIRED = ['ZORVAN_WEB_ENDPOINT', 'ZORVAN_RECAPTCHA_SITE_KEY']
+/** A build for a real backend has no defaults for these. */
+const REQUIRED = [
+  'ZORVAN_API_ENDPOINT',
+  'ZORVAN_WEB_ENDPOINT',
+  'ZORVAN_DOWNLOAD_HOST',
+  'ZORVAN_RECAPTCHA_SITE_KEY',
+]
+
+const ADDRESSES = [
+  'API_ENDPOINT',
+  'FINANCIAL_ENDPOINT',
+  'WEB_ENDPOINT',
+  'DOWNLOAD_HOST',
+  'ANDROID_UPDATE_MANIFEST_URL',
+] as const
+
+const SAMPLE_LINKS: Settings['EXTERNAL_LINKS'] = {
+  feedback: 'https://feedback.zorvan.example/',
+  supportEmail: 'support@zorvan.example',
+  privacyEmail: 'privacy@zorvan.example',
+  x: 'https://x.zorvan.example/zorvan',
+  instagram: 'https://instagram.zorvan.example/zorvan',
+}
 
 /** Without an address of its own, the app talks to the local service. */
 export const usesLocalService = (environment: Environment) => !environment.ZORVAN_API_ENDPOINT
 
 /** Every setting is read from `ZORVAN_<NAME>`: switches as `true` or `false`, records as JSON. */
 export function runtimeRecordOf(environment: Environment): RuntimeConfig {
-  const missing = usesLocalService(environment) ? [] : REQUIRED.filter((name) => !environment[name])
-  if (missing.length) throw new Error(`A build for a real backend needs ${missing.join(' and ')}`)
+  const missing = REQUIRED.filter((name) => !environment[name])
+  if (missing.length && missing.length < REQUIRED.length)
+    throw new Error(`A build for a real backend also needs ${missing.join(' and ')}`)
 
   const entries = Object.entries(defaultsOf(environment)).map(([name, fallback]) => [
     name,
     readSetting(environment, `ZORVAN_${name.toUpperCase()}`, fallback),
   ])
   const settings: Settings = Object.fromEntries(entries)
+  checkAddresses(settings)
   // The app's origin answers every path with its page, which would be saved as the installer.
   if (new URL(settings.DOWNLOAD_HOST).origin === new URL(settings.WEB_ENDPOINT).origin)
     throw new Error("ZORVAN_DOWNLOAD_HOST must not be the app's own origin")
@@ -28,6 +51,17 @@ export function runtimeRecordOf(environment: Environment): RuntimeConfig {
     public: { ...settings, i18n: { baseUrl: settings.WEB_ENDPOINT, defaultLocale: 'fa', locales: LOCALES } },
     app: { baseURL: '/', buildId: environment.ZORVAN_BUILD_ID ?? 'local', cdnURL: '' },
   }
+}
+
+function checkAddresses(settings: Settings) {
+  const links = Object.entries(settings.EXTERNAL_LINKS).filter(([name]) => !name.endsWith('Email'))
+  const addresses = [
+    ...ADDRESSES.map((name) => [name, settings[name]]),
+    ...links.map(([name, address]) => [`EXTERNAL_LINKS.${name}`, address]),
+  ]
+  for (const [name, address] of addresses)
+    if (address && !(/^https?:/.test(address) && URL.canParse(address)))
+      throw new Error(`ZORVAN_${name} must be an address with https://, not "${address}"`)
 }
 
 function defaultsOf(environment: Environment): Settings {
@@ -49,13 +83,8 @@ function defaultsOf(environment: Environment): Settings {
     ANDROID_UPDATE_MANIFEST_URL: '',
     UPDATE_DEBUG: false,
     DOWNLOAD_HOST: 'https://downloads.zorvan.example',
-    EXTERNAL_LINKS: {
-      feedback: 'https://feedback.zorvan.example/',
-      supportEmail: 'support@zorvan.example',
-      privacyEmail: 'privacy@zorvan.example',
-      x: 'https://x.zorvan.example/zorvan',
-      instagram: 'https://instagram.zorvan.example/zorvan',
-    },
+    // The app leaves out what isn't named.
+    EXTERNAL_LINKS: usesLocalService(environment) ? SAMPLE_LINKS : {},
     scripts: {},
   }
 }

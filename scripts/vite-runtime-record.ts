@@ -9,8 +9,8 @@ const localPage = readFileSync(new URL('./local-page.js', import.meta.url), 'utf
 export function runtimeRecord(): Plugin {
   return {
     name: 'zorvan:runtime-record',
-    // A missing setting stops the build before it begins.
-    buildStart: () => void runtimeRecordOf(process.env),
+    // A missing or malformed setting stops the build before other plugins run.
+    config: () => void runtimeRecordOf(process.env),
     transformIndexHtml: (html, { filename }) =>
       filename.endsWith('index.html') ? pageWithRecord(html, process.env) : undefined,
   }
