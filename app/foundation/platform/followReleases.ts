@@ -1,4 +1,5 @@
 const LOOK_EVERY_MS = 3_600_000
+const TAKE_OVER_LIMIT_MS = 3_000
 
 /** Calls back when this page is older than the current release. */
 export async function followReleases(registration: ServiceWorkerRegistration, onNewRelease: () => void) {
@@ -33,9 +34,11 @@ export async function followReleases(registration: ServiceWorkerRegistration, on
   await compareNow()
 }
 
+/** It can take a while, since the active worker finishes its responses first. */
 export function startWaitingWorker(worker: ServiceWorker) {
   return new Promise((resolve) => {
     worker.addEventListener('statechange', resolve, { once: true })
+    setTimeout(resolve, TAKE_OVER_LIMIT_MS)
     worker.postMessage({ type: 'SKIP_WAITING' })
   })
 }
