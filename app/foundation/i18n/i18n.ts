@@ -40,7 +40,11 @@ export function translate(key: string, values: Record<string, unknown> = {}, cou
 }
 
 /** Keeps a name in its own direction inside a sentence. */
-export const isolate = (name: string) => `\u2068${name}\u2069`
+export function isolate(name: string) {
+  const { dir } = useLocale().locale.value
+  // In Persian many names begin with a Latin word; by itself the first letter would turn the whole.
+  return `${dir === 'rtl' && /[\u0600-\u06ff]/.test(name) ? '\u2067' : '\u2068'}${name}\u2069`
+}
 
 export function hasText(key: string): boolean {
   return i18n.global.te(key)
