@@ -18,4 +18,5 @@ test('a name whose signs would change sides is isolated', () => {
   expect(deleted('Plan B (v2)!')).toBe('«\u2068Plan B (v2)!\u2069» حذف شد')
   expect([deleted('Plan B'), deleted('خرید!'), deleted('React چیست؟')].join()).not.toContain('\u2068')
   expect(translate('gone', { name: 'خرید!' })).toContain('\u2068')
+  expect(translate('gone', { name: '\u2068خرید!\u2069' })).toBe('“\u2068خرید!\u2069” is gone')
 })

@@ -36,7 +36,7 @@ function createMessage(source: string): Text {
 
 /** Isolates a name such as "Plan B (v2)!" from a sentence that runs the other way. */
 function inOrder(value: unknown, sentence: string) {
-  if (typeof value !== 'string' || !LOOSE.test(value)) return value
+  if (typeof value !== 'string' || /^[\u2066-\u2068]/.test(value) || !LOOSE.test(value)) return value
   const isForeign = ARABIC.test(sentence) ? !ARABIC.test(value) : !LATIN.test(value) && ARABIC.test(value)
   return isForeign ? `\u2068${value}\u2069` : value
 }
