@@ -76,6 +76,18 @@ test('the address chooses tab and frame', async ({ page }) => {
   await expect(page).not.toHaveURL(/\/chat|#settings/)
 })
 
+test('the sidebar tells how many stars are left, and leads to what was spent', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  const stars = page.getByRole('link', { name: 'Stars left: 3,250' })
+  await stars.click()
+  await expect(page.getByRole('dialog').getByRole('heading', { name: 'Usage' })).toBeVisible()
+  await page.keyboard.press('Escape')
+  await page.locator('.composer-text').fill('Hello')
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('link', { name: /Stars left: 3,24/ })).toBeVisible({ timeout: 20_000 })
+})
+
 test('on a phone, a cold link to a tab leaves its drawer to screen readers', async ({ page }) => {
   await signedInPerson(page)
   await page.setViewportSize({ width: 390, height: 800 })
