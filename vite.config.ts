@@ -9,6 +9,7 @@ import { reducedMotionSwitch } from './scripts/postcss-reduced-motion.ts'
 import { browserEntities } from './scripts/vite-browser-entities.ts'
 import { contentPolicy } from './scripts/vite-content-policy.ts'
 import { diagramFrame } from './scripts/vite-diagram-frame.ts'
+import { firstFiles } from './scripts/vite-first-files.ts'
 import { moduleIcons } from './scripts/vite-icons.ts'
 import { markdownModules } from './scripts/vite-markdown.ts'
 import { neededPreloads } from './scripts/vite-needed-preloads.ts'
@@ -33,6 +34,7 @@ export default defineConfig(({ command }) => {
       neededPreloads(),
       browserEntities(),
       releasedLayers(),
+      firstFiles(),
       diagramFrame(),
       runtimeRecord(),
       oldestBrowsers({ disable: !hasDoubles }),

@@ -80,6 +80,8 @@ test('a page that can’t be loaded without a connection leaves the open one whe
 }) => {
   await page.goto('/en/auth/sign-in')
   await page.getByLabel('E-mail').fill('sara@example.com')
+  // Toasts come after the page.
+  await expect(page.getByRole('region', { name: 'Notices' })).toBeAttached()
   await page.waitForLoadState('networkidle')
   await context.setOffline(true)
   await page.getByRole('link', { name: 'Create an account' }).click()

@@ -3,7 +3,6 @@ const FACES: Record<string, () => Promise<unknown>> = {
   'Fira Code': () => import('@fontsource-variable/fira-code/wght.css'),
   Roboto: () => import('@fontsource-variable/roboto/wght.css'),
   'Shantell Sans': () => import('@fontsource-variable/shantell-sans/wght.css'),
-  'Noto Kufi Arabic': () => import('./notoKufiArabic.css'),
 }
 
 /** Makes a face known that isn't part of the first page; the browser fetches it when a text asks for it. */

@@ -16,7 +16,6 @@ export function useDocumentState() {
   const { latinFont, isArabicLocale, localeFontConfig } = useChatFont()
 
   watchEffect(() => loadFontFace(latinFont.value))
-  watchEffect(() => isArabicLocale.value && loadFontFace('Noto Kufi Arabic'))
 
   useHead({
     link: computed(() => {
