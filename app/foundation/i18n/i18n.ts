@@ -73,6 +73,9 @@ export async function setLocale(code: string) {
   const [texts] = await Promise.all([untilLoaded(loadTexts[code]!), switchLateTexts(code, merge)])
   merge(texts.default)
   i18n.global.locale.value = code
+  // The page's head follows a task later: for a frame, the new texts would run in the old direction.
+  const { language, dir } = LOCALES.find((locale) => locale.code === code)!
+  Object.assign(document.documentElement, { lang: language, dir })
   writeCookie(LAST_LOCALE_COOKIE, code)
 }
 

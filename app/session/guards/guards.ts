@@ -14,7 +14,9 @@ export const authGuard: PageGuard = async (to, from) => {
   if (from !== START_LOCATION && to.path === from.path && state !== 'absent') return
   if (state === 'present' || state === 'errored') return
   if (state === 'unsettled' && isOptimisticIdentityBootEnabled() && readLastConfirmedUid()) return
-  if ((await readSession()) !== 'absent') return
+  // The start has just read it. Later, somebody may have signed in in another tab.
+  const isFresh = state === 'absent' && from === START_LOCATION
+  if (!isFresh && (await readSession()) !== 'absent') return
   return { path: '/auth/sign-in', query: { returnTo: to.fullPath } }
 }
 

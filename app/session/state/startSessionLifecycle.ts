@@ -1,4 +1,5 @@
 import { watch } from 'vue'
+import { readKeptLocale } from '@/foundation/i18n/keptLocale'
 import { forgetVisitedPages } from '@/foundation/navigation/useGoBack'
 import { clearPersistedSelections } from '@/foundation/preferences/persistedSelection'
 import { resetAllPreferences } from '@/foundation/preferences/preferences'
@@ -9,6 +10,7 @@ import { refusal } from '../client/unauthorizedHandler'
 import { forgetContact } from '../forms/keptContact'
 import { promotePendingLoginMethod } from '../forms/lastLoginMethod'
 import { LAST_CONFIRMED_UID_KEY, readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
+import { expectLanguage } from './ownersLanguage'
 import { readSession } from './readSession'
 import { classifySession, settledUidOf } from './sessionSnapshot'
 import { announceOwner, announceUserDeparture, hasSignedOut, rememberSignOut } from './userDeparture'
@@ -21,6 +23,7 @@ const LAST_RETRY_MS = 10_000
 /** When the signed-in person changes, the previous one's data goes and guarded pages are left. */
 export const startSessionLifecycle: StartStep = ({ router }) => {
   const session = useService('$session')
+  const tokens = useService('$accessTokenManager')
   // Someone who was here at the last visit counts: their session may have ended meanwhile.
   let previousUid = readLastConfirmedUid()
   let choicesOwner = deviceStorage.read(CHOICES_OWNER_KEY) ?? previousUid
@@ -39,6 +42,9 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
       if (previousUid && previousUid !== uid) forgetUser(previousUid)
       if (uid || hasSignedOut(choicesOwner)) handOverChoices(uid)
       if (uid && previousUid !== uid) announceOwner(uid)
+      if (uid && (previousUid !== uid || !readKeptLocale())) expectLanguage(session.value.data?.user.locale)
+      // With the first call to the API it would come a round trip later.
+      if (uid) tokens.getToken().catch(() => {})
       if (!uid && !refusal.isHandled) void leaveGuardedPage(hasSettled)
       // The sign-in page was opened while the service was down.
       if (uid && !hasSettled) void leaveGuestPage()
@@ -75,7 +81,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
   )
 
   function forgetUser(uid: string) {
-    useService('$accessTokenManager').clear()
+    tokens.clear()
     void useService('$sessionTeardown').purgeUser(uid)
     forgetVisitedPages()
     announceUserDeparture(uid)
