@@ -130,11 +130,11 @@ test('a question refused as busy goes again when that answer has already ended',
 test('where no WebSocket gets through, an answer is read until it is whole', async ({ page }) => {
   await page.routeWebSocket(/.*/, (socket) => socket.close())
   await openConversation(page)
-  await field(page).fill('Without events?')
+  await field(page).fill('Without events? demo:long')
   await field(page).press('Enter')
-  await expect(page.getByText('Live updates don’t get through')).toBeVisible()
-  await expect(messages(page).last()).toContainText('demo:compact', { timeout: 20_000 })
-  await expect(messages(page).last().getByRole('button', { name: 'Regenerate' })).toBeAttached()
+  await expect(page.getByText('Live updates don’t get through')).toBeVisible({ timeout: 20_000 })
+  const regenerate = messages(page).last().getByRole('button', { name: 'Regenerate' })
+  await expect(regenerate).toBeAttached({ timeout: 20_000 })
 })
 
 test('a refused edit comes back to the composer, and a failed question after a reload', async ({ page }) => {

@@ -4,7 +4,7 @@ import { addColleague, apiOf, holdBack, signedInPerson } from './localService'
 const field = (page: Page) => page.getByRole('textbox')
 const queue = (page: Page) => page.getByRole('list', { name: 'Queued messages' }).getByRole('listitem')
 const questions = (page: Page) =>
-  page.locator('[data-message-id]').filter({ hasText: /^(first|second|third)/ })
+  page.locator('[data-message-id] .message-text').filter({ hasText: /^(first|second|third)/ })
 
 async function ask(page: Page, text: string) {
   await field(page).fill(text)

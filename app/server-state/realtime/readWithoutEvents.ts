@@ -38,7 +38,8 @@ export function readWithoutEvents({ isConnected, settledUid, queryClient }: Opti
       const startedAt = Date.now()
       const keys = [conversationQueryKeys.byUser(uid), messageQueryKeys.byUser(uid)]
       await Promise.all(keys.map((queryKey) => readAgain(queryClient, { queryKey })))
-      if (isTold || !isAwaited || isOver() || open.state.dataUpdatedAt < startedAt) continue
+      // The first round may only bridge a short break.
+      if (isTold || round < 2 || !isAwaited || isOver() || open.state.dataUpdatedAt < startedAt) continue
       isTold = true
       tell((board) => board.eventsMissing())
     }
