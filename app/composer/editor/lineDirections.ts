@@ -3,7 +3,7 @@ import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { Decoration, DecorationSet } from '@tiptap/pm/view'
 import { Extension } from '@tiptap/vue-3'
 import { useLocale } from '@/foundation/i18n/i18n'
-import { splitLine } from '@/ui/text/splitRuns'
+import { splitLine, type TextRun } from '@/ui/text/splitRuns'
 
 /** Shows what is written as it will stand in the message: each line in its direction, numbers and sums in order. */
 export const lineDirections = Extension.create({
@@ -15,8 +15,8 @@ export const lineDirections = Extension.create({
         decorations({ doc }) {
           const found: Decoration[] = []
           doc.forEach((paragraph, at) => {
-            const text = paragraph.textBetween(0, paragraph.content.size, null, leafText)
-            if (/\p{L}/u.test(text)) found.push(...decorateRuns(text, at + 1))
+            const text = textOf(paragraph)
+            if (/\p{L}/u.test(text)) found.push(...decorateRuns(runsOf(paragraph), at + 1))
             // Without a letter a line has no direction of its own, and stays on the interface's side.
             else
               found.push(Decoration.node(at, at + paragraph.nodeSize, { class: text ? 'neutral' : 'empty' }))
@@ -28,15 +28,27 @@ export const lineDirections = Extension.create({
   ],
 })
 
-/** One character, as a leaf counts for one in positions. */
-const leafText = ({ type }: Node) => (type.name === 'hardBreak' ? '\n' : '\ufffc')
+/** Paragraphs never change in place: while one writes, only one of them is looked at again. */
+const knownRuns = new WeakMap<Node, TextRun[]>()
 
-function decorateRuns(text: string, start: number): Decoration[] {
-  let at = start
-  return text.split(/(?=\n)/).flatMap((line) =>
-    splitLine(line, useLocale().locale.value.dir).flatMap((run) => {
-      at += run.text.length
-      return run.class ? Decoration.inline(at - run.text.length, at, { class: run.class }) : []
-    }),
+function runsOf(paragraph: Node): TextRun[] {
+  const { dir } = useLocale().locale.value
+  const lines = textOf(paragraph).split(/(?=\n)/)
+  const runs = knownRuns.get(paragraph) ?? lines.flatMap((line) => splitLine(line, dir))
+  knownRuns.set(paragraph, runs)
+  return runs
+}
+
+/** A leaf is one character, as it counts for one in positions. */
+const textOf = (paragraph: Node) =>
+  paragraph.textBetween(0, paragraph.content.size, null, ({ type }) =>
+    type.name === 'hardBreak' ? '\n' : '\ufffc',
   )
+
+function decorateRuns(runs: TextRun[], start: number): Decoration[] {
+  let at = start
+  return runs.flatMap(({ text, class: kind }) => {
+    at += text.length
+    return kind ? Decoration.inline(at - text.length, at, { class: kind }) : []
+  })
 }

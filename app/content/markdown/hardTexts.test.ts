@@ -185,6 +185,17 @@ test.each([
   expect(drawn.split('</').length - 1).toBeLessThanOrEqual(50)
 })
 
+test.each([
+  ['- How are you?\n- React چیست؟ و چرا', 'rtl'],
+  ['- How are you?\n- Could you help me, please?', 'ltr'],
+])('in a Persian answer %j stands on one side: %s', (text, side) => {
+  const [block] = readAtOnce(text)
+  const look = { isDark: false, plainCode: false, direction: 'rtl' as const }
+  const { element } = mount(() => h('div', h(AnswerBlock, { block: block!, ...look })))
+  expect(element.querySelector('ul')!.getAttribute('dir')).toBe(side)
+  expect(element.querySelectorAll('li[dir]')).toHaveLength(0)
+})
+
 test('a block that fails shows its source, and its neighbours stand', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const blocks = readAtOnce('*Before*\n\n```mermaid\npie\n```\n\n*After*')

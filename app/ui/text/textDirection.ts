@@ -20,7 +20,8 @@ const ENGLISH = /\b(?:the|an?|is|are|means?|of|to|and|with|for|in|on|how|what|my
 export function textDirection(text: string, around?: Direction, waits = false): Direction | undefined {
   const letters = text.slice(0, 400).match(LETTERS)
   if (!letters) return undefined
-  const isEnglish = ENGLISH.test(text)
+  // Further on, it may be an English phrase that a Persian text explains.
+  const isEnglish = ENGLISH.test(text.split(RIGHT_TO_LEFT, 1)[0]!)
   if (/؟\s*$/.test(text) || (around === 'rtl' && !isEnglish && /[،؛؟]/.test(text))) return 'rtl'
   const rightToLeft = letters.filter((letter) => RIGHT_TO_LEFT.test(letter)).length
   const leftToRight = letters.length - rightToLeft
