@@ -26,7 +26,7 @@ async function ask(page: Page, text: string) {
 
 /** What the answer says, without the names and buttons around it. */
 const wordsOf = async (page: Page) =>
-  (await answer(page).getByRole('paragraph').allInnerTexts()).join('\n').trim()
+  (await answer(page).locator('.chat-markdown').getByRole('paragraph').allInnerTexts()).join('\n').trim()
 
 /** Waits until the answer has grown by a word, and gives what can be read of it. */
 async function readOn(page: Page, before = '') {
