@@ -91,7 +91,7 @@ test('an owner sets up a workspace, and a newcomer joins by link, is promoted an
   await button(guest, 'Send me a code').click()
   await guest.getByLabel('Verification code').fill('000 00۰')
   await button(guest, 'Verify').click()
-  await expect(guest.getByText('This code is wrong')).toBeVisible()
+  await expect(guest.getByText('This code is wrong').first()).toBeVisible()
   await guest.getByLabel('Verification code').fill((await newestMail(guest, kian.email)).code)
   await button(guest, 'Verify').click()
 
