@@ -31,10 +31,7 @@ export function changeJournalOf(queryClient: QueryClient): ChangeJournal {
   return journal
 }
 
-/**
- * Patches cached data, and patches again any response whose request
- * began before the change.
- */
+/** Patches cached data, and patches again any response whose request began before the change. */
 function createChangeJournal(queryClient: QueryClient) {
   const entries = new Set<Entry>()
   const fetches = new Map<string, Reading>()
