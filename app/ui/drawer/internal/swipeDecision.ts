@@ -1,20 +1,24 @@
 export interface SwipeSample {
-  /** Pixels toward the open state. */
   distance: number
+  /** The event's own time: a busy page hears of a move late. */
   time: number
 }
 
 const FLICK_PX_PER_MS = 0.3
 const FLICK_WINDOW_MS = 100
 
-/** A flick decides by its direction, a slow drag by where it ended. */
-export function swipeEndsOpen(samples: SwipeSample[], endTime: number, progress: number) {
+/** Pixels per millisecond just before the finger lifted; 0 if it rested. */
+export function swipePace(samples: SwipeSample[], endTime: number) {
   const recent = samples.filter(({ time }) => endTime - time <= FLICK_WINDOW_MS)
   const first = recent[0]
   const last = recent.at(-1)
-  if (first && last && last.time > first.time) {
-    const velocity = (last.distance - first.distance) / (last.time - first.time)
-    if (Math.abs(velocity) >= FLICK_PX_PER_MS) return velocity > 0
-  }
-  return progress >= 0.5
+  return first && last && last.time > first.time
+    ? (last.distance - first.distance) / (last.time - first.time)
+    : 0
+}
+
+/** A flick decides by its direction, a slow drag by where it ended. Distances count toward the open state. */
+export function swipeEndsOpen(samples: SwipeSample[], endTime: number, progress: number) {
+  const pace = swipePace(samples, endTime)
+  return Math.abs(pace) >= FLICK_PX_PER_MS ? pace > 0 : progress >= 0.5
 }

@@ -3,6 +3,7 @@ import { nextTick, type Ref, watch } from 'vue'
 import { closingSign, isVertical } from './classifyDrawerGesture'
 import { useDrawer } from './drawerContext'
 import { restAfterRelease } from './restAfterRelease'
+import { type SwipeSample, swipePace } from './swipeDecision'
 import type { Point } from './useDrawerGesture'
 
 /** Moves the drawer with the finger, and settles or closes it when the finger lifts. */
@@ -11,8 +12,7 @@ export function useDrawerDrag(element: Ref<HTMLElement | undefined>) {
   const dialog = injectDialogRootContext()
   let from = 0
   let offset = 0
-  let velocity = 0
-  let movedAt = 0
+  let samples: SwipeSample[] = []
 
   const size = () =>
     isVertical(drawer.direction.value) ? element.value!.offsetHeight : element.value!.offsetWidth
@@ -47,29 +47,23 @@ export function useDrawerDrag(element: Ref<HTMLElement | undefined>) {
   return {
     start(at: Point) {
       from = along(at) - offset
-      velocity = 0
-      movedAt = performance.now()
+      samples = [{ distance: offset, time: at.time }]
       element.value?.setAttribute('data-dragging', '')
     },
 
     move(to: Point) {
       const target = along(to) - from
-      const now = performance.now()
-      const pace = (target - offset) / Math.max(1, now - movedAt)
-      velocity = velocity * 0.4 + pace * 0.6
-      movedAt = now
+      samples = [...samples, { distance: target, time: to.time }].slice(-8)
       // Pulled further open than it goes, the drawer gives way less and less.
       place(target >= 0 ? target : -8 * Math.log1p(-target / 8))
       drawer.onDrag(Math.min(1, Math.max(0, target / size())))
     },
 
-    async end() {
+    async end(time: number) {
       element.value?.removeAttribute('data-dragging')
-      // A finger that rests before it lifts throws nothing.
-      if (performance.now() - movedAt > 80) velocity = 0
       const rest = restAfterRelease({
         offset,
-        velocity,
+        velocity: swipePace(samples, time),
         size: size(),
         rests: rests(),
         closeThreshold: drawer.closeThreshold.value,

@@ -12,6 +12,7 @@ import {
 export interface Point {
   x: number
   y: number
+  time: number
 }
 
 export interface DrawerGestureDetail extends GestureDecision {
@@ -23,7 +24,7 @@ export interface DrawerGestureOptions {
   direction: Readonly<Ref<DrawerDirection>>
   isDismissible: Readonly<Ref<boolean>>
   canDrag: () => boolean
-  drag: { start(at: Point): void; move(to: Point): void; end(): void }
+  drag: { start(at: Point): void; move(to: Point): void; end(time: number): void }
 }
 
 type Phase = 'idle' | 'pending' | 'scroll' | 'drag'
@@ -49,7 +50,7 @@ const KEEPS_ITS_GESTURES = [
 export function useDrawerGesture({ element, direction, isDismissible, canDrag, drag }: DrawerGestureOptions) {
   let phase: Phase = 'idle'
   let pointerId = -1
-  let start: Point = { x: 0, y: 0 }
+  let start: Point = { x: 0, y: 0, time: 0 }
   let current: Point = start
   let scrollers: HTMLElement[] = []
   let isObserved = false
@@ -60,8 +61,8 @@ export function useDrawerGesture({ element, direction, isDismissible, canDrag, d
     openedAt = performance.now()
   })
 
-  function reset() {
-    if (phase === 'drag') drag.end()
+  function reset(time = performance.now()) {
+    if (phase === 'drag') drag.end(time)
     phase = 'idle'
     pointerId = -1
     scrollers = []
@@ -69,7 +70,7 @@ export function useDrawerGesture({ element, direction, isDismissible, canDrag, d
 
   function press(event: PointerEvent) {
     const drawer = element.value
-    reset()
+    reset(event.timeStamp)
     // A second finger ends the drag that the first began.
     if (!drawer || !event.isPrimary || (event.pointerType === 'mouse' && event.button !== 0)) return
     const target = event.target
@@ -79,7 +80,7 @@ export function useDrawerGesture({ element, direction, isDismissible, canDrag, d
     isObserved = !!region && drawer.contains(region)
     if (!isObserved && !canDrag()) return
     pointerId = event.pointerId
-    start = current = { x: event.clientX, y: event.clientY }
+    start = current = pointOf(event, event.timeStamp)
     scrollers = scrollersBetween(target, drawer, isVertical(direction.value))
     phase = 'pending'
   }
@@ -116,7 +117,7 @@ export function useDrawerGesture({ element, direction, isDismissible, canDrag, d
 
   function move(event: PointerEvent) {
     if (event.pointerId !== pointerId) return
-    current = { x: event.clientX, y: event.clientY }
+    current = pointOf(event, event.timeStamp)
     if (phase === 'pending') decide()
     else if (phase === 'drag') drag.move(current)
   }
@@ -125,20 +126,24 @@ export function useDrawerGesture({ element, direction, isDismissible, canDrag, d
   function holdScrolling(event: TouchEvent) {
     const [touch] = event.touches
     if (phase === 'pending' && touch && event.touches.length === 1) {
-      current = { x: touch.clientX, y: touch.clientY }
+      current = pointOf(touch, event.timeStamp)
       decide()
     }
     if (phase === 'drag' && event.cancelable) event.preventDefault()
   }
 
   function release(event: PointerEvent) {
-    if (event.pointerId === pointerId) reset()
+    if (event.pointerId === pointerId) reset(event.timeStamp)
   }
 
   useEventListener(element, 'pointerdown', press, { capture: true })
   useEventListener(element, 'pointermove', move, { capture: true })
   useEventListener(element, ['pointerup', 'pointercancel'], release, { capture: true })
   useEventListener(element, 'touchmove', holdScrolling, { capture: true, passive: false })
+}
+
+function pointOf({ clientX, clientY }: PointerEvent | Touch, time: number): Point {
+  return { x: clientX, y: clientY, time }
 }
 
 function overflows({ scrollHeight, scrollWidth, clientHeight, clientWidth }: Element): boolean {
