@@ -117,7 +117,7 @@ test('the static pages need no other host; the maintenance page remembers its la
 
 test('the support page opens the support overlay for a visitor, and Back closes it', async ({ page }) => {
   await page.goto('/en/support')
-  await page.getByRole('button', { name: 'Open a ticket' }).click()
+  await page.getByRole('button', { name: 'Send a request' }).click()
   await expect(page.getByRole('dialog')).toBeVisible()
   await page.goBack()
   await expect(page.getByRole('dialog')).toBeHidden()
