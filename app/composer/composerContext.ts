@@ -10,6 +10,7 @@ import {
   watch,
 } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
+import { usePreference } from '@/foundation/preferences/preferences'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
@@ -18,7 +19,6 @@ import { useComposerAttachments } from './attachments/useComposerAttachments'
 import { useComposerBrain } from './brain/useComposerBrain'
 import type { SubmittedAttachment } from './ComposerSubmission'
 import { useReasoningEffort } from './reasoning/useReasoningEffort'
-import { useWebSearchToggle } from './toolbar/useWebSearchToggle'
 
 export type ComposerSurface = 'chat' | 'council' | 'research'
 export type ComposerDensity = 'compact' | 'expanded'
@@ -83,7 +83,7 @@ export function createComposerContext({
     canChat,
     asking,
     effectiveAsking,
-    webSearch: useWebSearchToggle(),
+    webSearch: usePreference('composerWebSearch'),
     reasoning: useReasoningEffort(mentionedModel),
     mentionedModel,
     targetModel: computed(() => mentionedModel.value ?? currentModel.value),
