@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { constellationGlyph } from './glyph'
 import { brainAvatarMasks } from './masks'
 import { brainAvatarPalette } from './palette'
-import { seedHash } from './seededRandom'
+import { seedHash } from './seedHash'
 
 it.each([
   ['abc', 193485963, '#34d399', 5],

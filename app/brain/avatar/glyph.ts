@@ -1,4 +1,5 @@
-import { seededRandom, seedHash } from './seededRandom'
+import { seededRandom } from '@/foundation/runtime/seededRandom'
+import { seedHash } from './seedHash'
 
 /** Discs in a 100 by 100 space, the hub first, and the pairs of them that are joined. */
 export interface BrainGlyph {

@@ -1,4 +1,4 @@
-import { seedHash } from './seededRandom'
+import { seedHash } from './seedHash'
 
 export interface BrainPalette {
   stops: [string, string, string]

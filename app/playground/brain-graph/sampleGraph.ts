@@ -1,5 +1,5 @@
 import type { BrainGraph } from '@api/records'
-import { seededRandom } from '@/brain/avatar/seededRandom'
+import { seededRandom } from '@/foundation/runtime/seededRandom'
 
 const TOPICS = ['Pricing', 'Onboarding', 'Search', 'Billing', 'Mobile app', 'Support', 'Hiring', 'Security']
 const ASPECTS = [

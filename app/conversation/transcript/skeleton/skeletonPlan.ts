@@ -1,3 +1,5 @@
+import { seededRandom } from '@/foundation/runtime/seededRandom'
+
 export type SkeletonBlock =
   | { kind: 'paragraph'; lines: number[] }
   | { kind: 'heading'; width: number }
@@ -240,17 +242,9 @@ function heightOf(items: SkeletonItem[]): number {
   return items.reduce((height, item) => height + skeletonItemHeight(item), 0)
 }
 
-/** Mulberry32 over the FNV-1a hash of the seed: the same seed always draws the same plan. */
+/** The same seed always draws the same plan. */
 export function createSkeletonRandom(seed: string) {
-  let state = hashSeed(seed)
-
-  function next(): number {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4_294_967_296
-  }
-
+  const next = seededRandom(hashSeed(seed))
   return {
     next,
     fraction: (from: number, to: number) => Math.round((from + next() * (to - from)) * 100) / 100,
