@@ -9,7 +9,7 @@ const score = (models: ModelEntry[], answers: FinderAnswers = { focus: 'everyday
   scoreFinderModels(models, parseSpecsById(models), answers)
 
 const summaryOf = (models: ModelEntry[], answers?: FinderAnswers) =>
-  score(models, answers).results.map(({ model, fitPct, reasons }) => {
+  score(models, answers).map(({ model, fitPct, reasons }) => {
     const words = reasons.map((reason) =>
       'rank' in reason ? `${reason.metric}#${reason.rank}` : reason.kind,
     )
@@ -64,6 +64,6 @@ test.each([
 
 test('deprecated models and models without metrics are left out', () => {
   const old = testModel('old', { metrics: { intelligence: 99 }, status: 'deprecated' })
-  const outcome = score([old, testModel('unmeasured'), ...byIntelligence(10)])
-  expect(outcome).toMatchObject({ results: [{ model: { name: 'd' } }], scoredCount: 1, totalCount: 2 })
+  const results = score([old, testModel('unmeasured'), ...byIntelligence(10)])
+  expect(results.map(({ model }) => model.name)).toEqual(['d'])
 })

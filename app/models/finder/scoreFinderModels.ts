@@ -26,13 +26,6 @@ export interface FinderResult {
   reasons: FinderReason[]
 }
 
-interface FinderOutcome {
-  /** Best first. */
-  results: FinderResult[]
-  scoredCount: number
-  totalCount: number
-}
-
 /** The evaluation keys that can feed each family, in order of preference. */
 const FINDER_METRIC_KEYS: Record<Family, string[]> = {
   intelligence: ['intelligence-index', 'intelligence'],
@@ -53,11 +46,12 @@ const MAX_RANK_REASONS = 2
 const WORST_PRAISED_RANK = 3
 const MIN_MODELS_FOR_RANK = 4
 
+/** The best first. */
 export function scoreFinderModels(
   models: readonly ModelEntry[],
   specsById: SpecsById,
   answers: FinderAnswers,
-): FinderOutcome {
+): FinderResult[] {
   const weights = weightsFor(answers)
   const current = models.filter((model) => !isLegacyStatus(specsById.get(model.id)?.lifecycle))
   const readingsByFamily = FAMILIES.map((family) => readFamily(family, current, specsById))
@@ -69,8 +63,7 @@ export function scoreFinderModels(
     const reasons = reasonsFor(model, readings, weights)
     return { model, score, fitPct: Math.round(score * 100), readings, reasons }
   })
-  results.sort((a, b) => b.score - a.score || a.model.name.localeCompare(b.model.name))
-  return { results, scoredCount: results.length, totalCount: current.length }
+  return results.sort((a, b) => b.score - a.score || a.model.name.localeCompare(b.model.name))
 }
 
 function weightsFor({ focus, rigor }: FinderAnswers): Weights {

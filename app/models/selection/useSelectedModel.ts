@@ -51,13 +51,7 @@ export function useSelectedModel() {
     setPreference(model && JSON.stringify(model))
   }
 
-  function chooseKnown(value: string | null, field: 'id' | 'name') {
-    const model = value ? allModels.value.find((candidate) => candidate[field] === value) : null
-    if (model !== undefined) choose(model)
-  }
-
   return {
-    preferredModelName: computed(() => preferred.value?.name ?? null),
     currentModel,
     catalogModels,
     allModels,
@@ -77,8 +71,10 @@ export function useSelectedModel() {
     storeModel(model: SelectableModel | null | undefined) {
       if (model) choose(model)
     },
-    setSelectedModelId: (id: string | null) => chooseKnown(id, 'id'),
-    setSelectedModelByName: (name: string | null) => chooseKnown(name, 'name'),
+    setSelectedModelId(id: string | null) {
+      const model = id ? allModels.value.find((candidate) => candidate.id === id) : null
+      if (model !== undefined) choose(model)
+    },
   }
 }
 

@@ -1,6 +1,7 @@
 import { ClientError } from '@api/ClientError'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { snapshot } from '../testing/records'
+import { classifySendError } from './sendFailure'
 import { createMessageSendLifecycle, type SendAttempt } from './sendLifecycle'
 
 const toNew = { conversationId: null }
@@ -46,7 +47,7 @@ test.each([
 ])('%s means %s, %s', (error, kind, code, message) => {
   const lifecycle = createMessageSendLifecycle()
   const { currentTrackingId, localMessageId } = lifecycle.begin(snapshot())
-  lifecycle.recordError(currentTrackingId, error)
+  lifecycle.recordFailure(currentTrackingId, classifySendError(error))
   expect(lifecycle.get(localMessageId)?.failure).toEqual({ kind, code, message })
   expect(lifecycle.requestRetry(localMessageId).kind).toBe(
     kind === 'rejected' ? 'attempt' : 'confirmation-required',
@@ -56,12 +57,12 @@ test.each([
 test('a send stays uncertain until the uncertain attempt itself is acknowledged or refused', () => {
   const lifecycle = createMessageSendLifecycle()
   const { localMessageId, currentTrackingId: first } = lifecycle.begin(snapshot())
-  lifecycle.recordError(first, network)
+  lifecycle.recordFailure(first, { kind: 'unknown' })
   lifecycle.requestRetry(localMessageId)
   const second = lifecycle.confirmRetry(localMessageId) as SendAttempt
-  lifecycle.recordError(second.trackingId, refusal)
+  lifecycle.recordFailure(second.trackingId, { kind: 'rejected' })
   expect(lifecycle.requestRetry(localMessageId).kind).toBe('confirmation-required')
-  lifecycle.recordError(first, refusal)
+  lifecycle.recordFailure(first, { kind: 'rejected' })
   expect(lifecycle.get(localMessageId)).toMatchObject({
     hasAmbiguousOutcome: false,
     retryConfirmationOpen: false,
@@ -73,7 +74,7 @@ test('a discarded first message is not shown when it turns out to have arrived',
   const lifecycle = createMessageSendLifecycle()
   const { localMessageId, currentTrackingId } = lifecycle.begin(snapshot(toNew))
   expect(lifecycle.discard(localMessageId)).toBe(false)
-  lifecycle.recordError(currentTrackingId, network)
+  lifecycle.recordFailure(currentTrackingId, { kind: 'unknown' })
   expect(lifecycle.discard(localMessageId)).toBe(true)
   expect(lifecycle.acknowledge(currentTrackingId, 'created')).toMatchObject({
     localMessageId,
@@ -106,8 +107,8 @@ describe('a random walk over everything that can happen', () => {
       const trackingId = before.trackingIds[random(before.trackingIds.length)]!
       const isCurrent = trackingId === before.currentTrackingId
       const action = random(6)
-      if (action === 0) lifecycle.recordError(trackingId, network)
-      if (action === 1 && lifecycle.recordError(trackingId, refusal).recorded) open.delete(trackingId)
+      if (action === 0) lifecycle.recordFailure(trackingId, { kind: 'unknown' })
+      if (action === 1 && lifecycle.recordFailure(trackingId, { kind: 'rejected' })) open.delete(trackingId)
       if (action === 2) vi.advanceTimersByTime(5_000)
       if (action === 3) lifecycle.requestRetry(localMessageId)
       if (action === 4) lifecycle.confirmRetry(localMessageId)

@@ -3,7 +3,7 @@ import {
   isProvisionalConversationId,
   provisionalConversationId,
 } from '../conversations/conversationIds'
-import { classifySendError, type SendFailure } from './sendFailure'
+import type { SendFailure } from './sendFailure'
 import type { SendSnapshot } from './sendSnapshot'
 
 export interface SendOperation {
@@ -116,11 +116,6 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     }
     fail(operation, { kind, code, message })
     return true
-  }
-
-  function recordError(trackingId: string, error: unknown) {
-    const failure = classifySendError(error)
-    return { failure, recorded: recordFailure(trackingId, failure) }
   }
 
   /** Changes what a retry sends. */
@@ -298,7 +293,6 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     },
     list: () => [...operations.values()].map(copy),
     recordFailure,
-    recordError,
     amend,
     requestRetry,
     confirmRetry,

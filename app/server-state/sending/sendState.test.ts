@@ -1,4 +1,3 @@
-import { ClientError } from '@api/ClientError'
 import type { Message } from '@api/records'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { isSameConversation, resolveAdoptedConversationId } from '../conversations/conversationIds'
@@ -91,7 +90,7 @@ describe('a new conversation', () => {
 
   test('that was discarded stays away when its message turns out to have arrived', () => {
     const { localMessageId, currentTrackingId } = begin({ conversationId: null })
-    sends.lifecycle.recordError(currentTrackingId, new ClientError('network', 'network'))
+    sends.lifecycle.recordFailure(currentTrackingId, { kind: 'unknown' })
     sends.lifecycle.discard(localMessageId)
     expect(acknowledge(currentTrackingId)).toMatchObject({ wasDiscarded: true })
     expect(transcript([])).toEqual([])

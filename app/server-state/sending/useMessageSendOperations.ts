@@ -98,7 +98,6 @@ export function useMessageSendOperations() {
   return {
     operations,
     titleOverrides: sends.titleOverrides as ReadonlyMap<string, string>,
-    streamErrors: streams.errors,
     conversationAdoptions,
     send,
     retry: (localMessageId: string) => runRetry(sends.lifecycle.requestRetry(localMessageId)),
@@ -129,11 +128,5 @@ export function useMessageSendOperations() {
           viewerUid,
         }),
       ),
-    acknowledge: (received: Omit<Parameters<typeof sends.acknowledge>[0], 'ownerUid'>) =>
-      sends.ownerUid ? sends.acknowledge({ ...received, ownerUid: sends.ownerUid }) : undefined,
-    reset() {
-      sends.reset(uid.value || null)
-      streams.reset(uid.value || null)
-    },
   }
 }
