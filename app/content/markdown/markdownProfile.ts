@@ -1,15 +1,3 @@
-export interface MarkdownRenderProps {
-  content?: string
-  /** Only `false` means that the text is still streaming in. */
-  final?: boolean
-  /** Stable key of the text within the transcript. */
-  indexKey?: string
-  mode?: string
-  nodeVirtual?: boolean
-  maxLiveNodes?: number
-  liveNodeBuffer?: number
-}
-
 /** How calmly a streamed text appears. */
 export interface PacingProfile {
   minCharsPerSecond: number

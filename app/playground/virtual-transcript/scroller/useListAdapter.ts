@@ -16,7 +16,7 @@ interface ListAdapterOptions {
 
 export type ListAdapter = ReturnType<typeof useListAdapter>
 
-const LAZY_BLOCKS = '.chat-markdown-virtual .answer-block'
+const LAZY_BLOCKS = '.lazy-blocks .answer-block'
 
 /** Owns the heights: measures mounted rows, reports them to the bridge, and remembers them for a return. */
 export function useListAdapter(options: ListAdapterOptions) {
