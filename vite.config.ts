@@ -11,10 +11,10 @@ import { contentPolicy } from './scripts/vite-content-policy.ts'
 import { diagramFrame } from './scripts/vite-diagram-frame.ts'
 import { firstFiles } from './scripts/vite-first-files.ts'
 import { moduleIcons } from './scripts/vite-icons.ts'
+import { libraryPatches } from './scripts/vite-library-patches.ts'
 import { markdownModules } from './scripts/vite-markdown.ts'
 import { neededPreloads } from './scripts/vite-needed-preloads.ts'
 import { oldestBrowsers } from './scripts/vite-oldest-browsers.ts'
-import { releasedLayers } from './scripts/vite-released-layers.ts'
 import { roomTexts } from './scripts/vite-room-texts.ts'
 import { runtimeRecord } from './scripts/vite-runtime-record.ts'
 
@@ -33,7 +33,7 @@ export default defineConfig(({ command }) => {
       markdownModules(),
       neededPreloads(),
       browserEntities(),
-      releasedLayers(),
+      libraryPatches(),
       firstFiles(),
       diagramFrame(),
       runtimeRecord(),

@@ -1,0 +1,43 @@
+import type { Plugin } from 'vite'
+
+interface Patch {
+  file: RegExp
+  /** A line of the library, and what takes its place. */
+  from: string
+  to: string
+}
+
+const PATCHES: Patch[] = [
+  // Reka UI asks a reactive set of the whole page about each open layer. Vue keeps the elements that a computed value
+  // has asked about, so every menu and dialog that was ever open would stay in memory. Reading the whole set keeps none.
+  {
+    file: /\/DismissableLayer\/DismissableLayer\.js$/,
+    from: 'context.layersWithOutsidePointerEventsDisabled.has(layer)',
+    to: '[...context.layersWithOutsidePointerEventsDisabled].includes(layer)',
+  },
+  // Vue I18n looks an export of other Vue versions up by its name, which brings all of Vue into the first load.
+  { file: /\/vue-i18n\.mjs$/, from: 'if (key in Vue)', to: 'if (false)' },
+]
+
+/** Mends libraries where they cost memory or size. The build fails when a line to replace is gone. */
+export function libraryPatches(): Plugin {
+  const missing = new Set(PATCHES)
+  return {
+    name: 'zorvan:library-patches',
+    apply: 'build',
+    transform: {
+      filter: { id: PATCHES.map(({ file }) => file) },
+      handler(code, id) {
+        const patch = PATCHES.find(({ file, from }) => file.test(id) && code.includes(from))
+        if (!patch) return
+        missing.delete(patch)
+        return { code: code.replace(patch.from, () => patch.to), map: null }
+      },
+    },
+    buildEnd(error) {
+      if (error) return
+      for (const { file, from } of missing)
+        this.error(`No file ${file} has "${from}" any more: does the library still need its patch?`)
+    },
+  }
+}
