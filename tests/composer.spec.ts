@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { holdBack, signedInPerson } from './localService'
+import { fillWorkspace, holdBack, signedInPerson } from './localService'
 
 const field = (page: Page) => page.getByRole('textbox')
 const rows = (page: Page) => page.locator('[data-message-id]')
@@ -165,11 +165,13 @@ test('after picking a model or removing a file one writes on', async ({ page }) 
 
 test('a tab that is only closed leaves alone what another one has written since', async ({ page }) => {
   const stored = () => page.evaluate(() => localStorage.getItem('ombrix:composer-drafts'))
-  await open(page)
-  await page.keyboard.type('from the first')
+  const { uid } = await open(page)
+  const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
+  await page.goto(`/en/chat/${conversationId}`)
+  await field(page).fill('from the first')
   await expect.poll(stored).toContain('from the first')
   const other = await page.context().newPage()
-  await other.goto('/en/chat')
+  await other.goto(`/en/chat/${conversationId}`)
   await field(other).fill('from the second')
   await expect.poll(stored).toContain('from the second')
   await page.reload()

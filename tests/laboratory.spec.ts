@@ -172,6 +172,21 @@ test('a question that a cut line or an ended session loses waits in the draft', 
   await expect(composer(page)).toHaveText('Tea or coffee?')
 })
 
+test('a first question that arrives while the page is reloaded does not come back as a draft', async ({
+  page,
+}) => {
+  await openLab(page, COUNCIL)
+  await page.route(/\/council\/ask/, () => {})
+  const asked = page.waitForRequest(/\/council\/ask/)
+  await ask(page, 'Tea or coffee?')
+  const request = await asked
+  await composer(page).fill('Written since')
+  await page.goto('about:blank')
+  await page.request.post(request.url(), { headers: request.headers(), data: request.postDataJSON() })
+  await page.goto(`/en${COUNCIL}`)
+  await expect(composer(page)).toHaveText('Written since')
+})
+
 test('an unavailable preset keeps the text, and an uncertain question asks before it is resent', async ({
   page,
 }) => {

@@ -64,6 +64,45 @@ test('text and files wait in their conversation, also over a reload', async ({ p
   await expect(files(page)).toHaveCount(0)
 })
 
+test('an upload goes on while one looks elsewhere', async ({ page }) => {
+  await openConversation(page)
+  const pick = (name: string) => page.locator('input[type=file]').setInputFiles({ ...PICTURE, name })
+  const release = await holdBack(page, '/assets')
+  await pick('plan.png')
+  await pick('map.png')
+  await row(page, 'Conversation 2').getByRole('link').click()
+  await expect(page.locator('[data-slot=attachment]')).toHaveCount(0)
+  await row(page, 'Conversation 1').getByRole('link').click()
+  await expect(page.locator('[data-slot=attachment]')).toHaveCount(2)
+  await row(page, 'Conversation 2').getByRole('link').click()
+  release()
+  const drafts = () => page.evaluate(() => localStorage['ombrix:composer-drafts'])
+  await expect.poll(drafts).toMatch(/plan.png.*map.png/)
+  await page.reload()
+  await row(page, 'Conversation 1').getByRole('link').click()
+  await expect(files(page)).toHaveCount(2)
+})
+
+test('two windows begin two chats, and what a closed one leaves waits for the next', async ({ page }) => {
+  await signedInPerson(page)
+  const other = await page.context().newPage()
+  for (const [each, text] of [
+    [page, 'Written here'],
+    [other, 'Written there'],
+  ] as const) {
+    await each.goto('/en/chat')
+    await field(each).fill(text)
+  }
+  await other.reload()
+  await expect(field(other)).toHaveText('Written there')
+  await page.reload()
+  await expect(field(page)).toHaveText('Written here')
+  await other.close()
+  await field(page).fill('')
+  await page.reload()
+  await expect(field(page)).toHaveText('Written there')
+})
+
 test('what somebody writes outlives the conversation and the workspace that others take away', async ({
   page,
   browser,

@@ -31,6 +31,7 @@ export interface ComposerControlBlock {
 
 interface ContextOptions {
   files: Ref<readonly SubmittedAttachment[]>
+  draftId: MaybeRefOrGetter<string | undefined>
   isNew: MaybeRefOrGetter<boolean>
   alwaysAsks: MaybeRefOrGetter<boolean>
   surface: MaybeRefOrGetter<ComposerSurface>
@@ -45,6 +46,7 @@ const KEY: InjectionKey<ComposerContext> = Symbol('composer')
 /** What the parts of one composer share. */
 export function createComposerContext({
   files,
+  draftId,
   isNew,
   alwaysAsks,
   surface,
@@ -61,6 +63,7 @@ export function createComposerContext({
   const effectiveAsking = computed(() => !canChat.value || asking.value)
   const attachments = useComposerAttachments({
     files,
+    draftId,
     model() {
       const name = toValue(attachmentsModelName)
       return (name && allModels.value.find((model) => model.name === name)) || mentionedModel.value

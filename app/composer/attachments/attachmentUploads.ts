@@ -21,6 +21,8 @@ interface HeldFile {
 
 export const UPLOAD_CONCURRENCY = 3
 
+export type AttachmentUploads = ReturnType<typeof createAttachmentUploads>
+
 /** The files of one message: uploads them a few at a time, in their order, and keeps what became of each. */
 export function createAttachmentUploads({ upload, explain }: UploadOptions) {
   const items = shallowRef<readonly ComposerAttachment[]>([])

@@ -37,10 +37,9 @@ export function useAttachmentNotices() {
         toast.info(translate('attachments-not-added', { files: listOf(names), reason }))
       }
     },
-    onInterrupted(files: ComposerAttachment[]) {
-      const names = listOf(files.map(({ name }) => name))
+    onInterrupted(names: string[]) {
       const reason = translate('attachment-upload-interrupted')
-      toast.info(translate('attachments-not-added', { files: names, reason }))
+      toast.info(translate('attachments-not-added', { files: listOf(names), reason }))
     },
     onAutoRemoved: (_removed: ComposerAttachment[], model: string) =>
       void toast.info(translate('attachments-removed-for-model', { model })),

@@ -6,6 +6,7 @@ import {
   type Ref,
   shallowRef,
   toValue,
+  useId,
   watch,
 } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
@@ -19,6 +20,7 @@ import type { ComposerControlBlock } from '../composerContext'
 import { type AttachmentRejection, checkAttachment, partitionAttachments } from './attachmentRules'
 import { createAttachmentUploads } from './attachmentUploads'
 import type { ComposerAttachment } from './ComposerAttachment'
+import { leaveUploads, openUploads, takeInterrupted, uploadedOf } from './draftUploads'
 import { fingerprintOf, withMediaType } from './pickedFile'
 
 export type AttachmentRejectionReport =
@@ -28,7 +30,8 @@ export type AttachmentRejectionReport =
 interface ComposerAttachmentsOptions {
   /** The uploaded files of the draft, which its page keeps; another list is another draft. */
   files: Ref<readonly SubmittedAttachment[]>
-
+  /** Names the draft, so that its uploads go on while another one is open. */
+  draftId?: MaybeRefOrGetter<string | undefined>
   /** Whose rules apply; the current model's unless one is given. */
   model?: MaybeRefOrGetter<SelectableModel | null | undefined>
   /** Why the composer takes no files, whatever the model does. */
@@ -36,8 +39,8 @@ interface ComposerAttachmentsOptions {
   onRejected?: (report: AttachmentRejectionReport, modelName: string) => void
   /** Called with files removed because the new model doesn't accept them. */
   onAutoRemoved?: (removed: ComposerAttachment[], modelName: string) => void
-  /** Another draft was opened before these were uploaded. */
-  onInterrupted?: (files: ComposerAttachment[]) => void
+  /** Called with the names of files whose upload ended with the page before. */
+  onInterrupted?: (names: string[]) => void
 }
 
 /** The files of one composer, held to the rules of the model that will read them. */
@@ -51,11 +54,13 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
       upload: (file, signal) => mutateAsync({ file, signal }),
       explain: errorText,
     })
-  const draftUploads = createUploads()
+  const ownId = useId()
+  const draftId = computed(() => toValue(options.draftId) ?? ownId)
+  const draftUploads = shallowRef(openUploads(draftId.value, createUploads))
   /** While a sent message is edited, the draft's files wait and go on uploading. */
   const editUploads = createUploads()
   const isEditing = shallowRef(false)
-  const uploads = computed(() => (isEditing.value ? editUploads : draftUploads))
+  const uploads = computed(() => (isEditing.value ? editUploads : draftUploads.value))
   const items = computed(() => uploads.value.items.value)
 
   const model = computed(() => toValue(options.model) ?? currentModel.value)
@@ -105,11 +110,6 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     if (files.length) options.onRejected?.({ kind: 'refused', files }, modelName.value)
   }
 
-  function clearAll() {
-    draftUploads.keep([])
-    editUploads.keep([])
-  }
-
   function keepAccepted() {
     const { accepted, rejected } = partitionAttachments(constraints.value, items.value)
     if (!rejected.length) return
@@ -123,19 +123,23 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   watch(constraints, keepAccepted, { flush: 'post' })
   let reported: readonly SubmittedAttachment[] = []
   watch(
-    options.files,
-    (files) => {
+    [options.files, draftId],
+    ([files, id], [, previousId = id]) => {
       if (files === reported) return
       reported = files
-      const unfinished = draftUploads.items.value.filter(({ status }) => status !== 'ready')
-      draftUploads.keep(files.map((file) => ({ ...file, status: 'ready' })))
-      if (unfinished.length) options.onInterrupted?.(unfinished)
+      const next = id === previousId ? draftUploads.value : openUploads(id, createUploads)
+      const isUploaded = (id: string) => files.some((file) => file.id === id)
+      const held = next.items.value.filter(({ id, status }) => status !== 'ready' || isUploaded(id))
+      const others = files.filter(({ id }) => !held.some((item) => item.id === id))
+      next.keep([...held, ...others.map((file) => ({ ...file, status: 'ready' as const }))])
+      draftUploads.value = next
+      if (id !== previousId) leaveUploads(previousId)
     },
     { immediate: true },
   )
   // At once: a moment later another draft may be open.
   watch(
-    () => uploadedOf(draftUploads.items.value),
+    () => uploadedOf(draftUploads.value.items.value),
     (ready) => {
       if (ready.length === reported.length && ready.every(({ id }, index) => id === reported[index]?.id))
         return
@@ -145,10 +149,15 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     { flush: 'sync' },
   )
   onAssetDeleted((id) => {
-    draftUploads.remove(id)
+    draftUploads.value.remove(id)
     editUploads.remove(id)
   })
-  onScopeDispose(clearAll)
+  onScopeDispose(() => {
+    leaveUploads(draftId.value)
+    editUploads.keep([])
+  })
+  const interrupted = takeInterrupted()
+  if (interrupted.length) options.onInterrupted?.(interrupted)
 
   /** A mode without files leaves them out, and they are there again after it. */
   const shown = computed(() => (toValue(options.modeBlock) ? [] : items.value))
@@ -182,8 +191,5 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     },
   }
 }
-
-const uploadedOf = (items: readonly ComposerAttachment[]): SubmittedAttachment[] =>
-  items.filter(({ status }) => status === 'ready').map(({ status: _, error: __, ...file }) => file)
 
 const asTested = ({ type, size }: File) => ({ mediaType: type, sizeBytes: size })

@@ -54,7 +54,7 @@ const MAX_PREVIEW = 200
 const MAX_DRAFTS = 50
 
 export const draftScope = (uid: string, workspaceId: string) => `${uid}:${workspaceId}:`
-const recordKeyOf = ({ uid, workspaceId, key }: DraftPlace) => draftScope(uid, workspaceId) + key
+export const recordKeyOf = ({ uid, workspaceId, key }: DraftPlace) => draftScope(uid, workspaceId) + key
 
 export function placeOf(recordKey: string): DraftPlace {
   const [uid = '', workspaceId = '', ...key] = recordKey.split(':')
@@ -164,7 +164,7 @@ export function withDraft(drafts: StoredDrafts, place: DraftPlace, draft: Draft,
 /** The draft joins the one that is kept in its new place. */
 export function withMovedDraft(drafts: StoredDrafts, from: DraftPlace, to: DraftPlace, now: number) {
   const moved = draftAt(drafts, from)
-  if (isEmptyDraft(moved)) return drafts
+  if (isEmptyDraft(moved) || recordKeyOf(from) === recordKeyOf(to)) return drafts
   const joined = withDraft(drafts, to, joinDrafts(draftAt(drafts, to), moved), now)
   return withoutDrafts(joined, (key) => key === recordKeyOf(from))
 }

@@ -5,40 +5,47 @@ import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspa
 import type { UnconfirmedMessage } from './composerDrafts'
 import type { useLiveDraft } from './useLiveDraft'
 
-interface ArrivedMessagesOptions extends Pick<ReturnType<typeof useLiveDraft>, 'unsent' | 'dropArrived'> {
-  conversationId: Readonly<Ref<string | null>>
+type LiveDraft = ReturnType<typeof useLiveDraft>
+
+interface ArrivedMessagesOptions extends Pick<LiveDraft, 'unsent' | 'dropArrived'> {
   /** The stored messages of the conversation. */
   history: Readonly<Ref<readonly Message[]>>
+  /** Whether the message began a conversation whose id was never learned. */
+  hasBegun?: (message: UnconfirmedMessage) => boolean
 }
 
 /** The clocks of a device and the service differ. */
 const CLOCK_TOLERANCE_MS = 5_000
 const SEARCHED_LENGTH = 60
 
-/** A page can be reloaded before a message is confirmed: its returned text goes when the service turns out to hold it. */
-export function useArrivedMessages({ unsent, dropArrived, conversationId, history }: ArrivedMessagesOptions) {
-  const { currentWorkspaceId } = useCurrentWorkspace()
-  const wordsOf = ({ content }: UnconfirmedMessage) => content.split('\n')[0]!.slice(0, SEARCHED_LENGTH)
-  const isSince = ({ sentAt }: UnconfirmedMessage, createdAt: string) =>
-    Date.parse(createdAt) > Date.parse(sentAt) - CLOCK_TOLERANCE_MS
+export const isSince = ({ sentAt }: UnconfirmedMessage, { createdAt }: { createdAt: string }) =>
+  Date.parse(createdAt) > Date.parse(sentAt) - CLOCK_TOLERANCE_MS
 
-  // The first message of a conversation whose id was never learned.
-  const { data: begun } = useConversationSearchQuery(currentWorkspaceId, () =>
-    !conversationId.value && unsent.value[0] ? wordsOf(unsent.value[0]) : '',
-  )
+/** A page can be reloaded before a message is confirmed: its returned text goes when the service turns out to hold it. */
+export function useArrivedMessages({ unsent, dropArrived, history, hasBegun }: ArrivedMessagesOptions) {
+  const isStored = (message: UnconfirmedMessage) =>
+    history.value.some(
+      (stored) =>
+        stored.role === 'USER' &&
+        stored.content.trim() === message.content.trim() &&
+        isSince(message, stored),
+    )
   watch(
-    [unsent, history, begun],
-    () => {
-      if (!unsent.value.length) return
-      dropArrived((message) =>
-        conversationId.value
-          ? history.value.some(
-              ({ role, content, createdAt }) =>
-                role === 'USER' && content.trim() === message.content.trim() && isSince(message, createdAt),
-            )
-          : !!begun.value?.some(({ createdAt }) => isSince(message, createdAt)),
-      )
-    },
+    () => unsent.value.filter((message) => isStored(message) || hasBegun?.(message)),
+    (arrived) => dropArrived((message) => arrived.includes(message)),
     { immediate: true },
   )
+}
+
+/** Finds the conversations of first messages by their words. */
+export function useBegunChats(unsent: LiveDraft['unsent'], conversationId: Readonly<Ref<string | null>>) {
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { data: begun, isPlaceholderData } = useConversationSearchQuery(currentWorkspaceId, () => {
+    const words = unsent.value[0]?.content.split('\n')[0] ?? ''
+    return conversationId.value ? '' : words.slice(0, SEARCHED_LENGTH)
+  })
+  return (message: UnconfirmedMessage) =>
+    !conversationId.value &&
+    !isPlaceholderData.value &&
+    !!begun.value?.some((conversation) => isSince(message, conversation))
 }

@@ -1,4 +1,10 @@
 import { computed, onScopeDispose, shallowRef } from 'vue'
+import {
+  draftsWithUploads,
+  dropUploads,
+  moveUploads,
+  onUploadedLater,
+} from '@/composer/attachments/draftUploads'
 import { usePlatform } from '@/foundation/platform/usePlatform'
 import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
 import {
@@ -23,11 +29,13 @@ import {
   joinDrafts,
   NEW_CHAT_DRAFT,
   placeOf,
+  recordKeyOf,
   type StoredDrafts,
   withDraft,
   withMovedDraft,
   withoutDrafts,
 } from './composerDrafts'
+import { findClosedWindows, ownDraftKey, sharedDraftKey } from './newChatDrafts'
 
 /** A draft in a composer, which may be ahead of its stored copy. */
 interface OpenDraft {
@@ -55,9 +63,12 @@ window.addEventListener('storage', ({ key }) => {
 })
 // Nobody finds a conversation that the service hasn't named after a reload.
 window.addEventListener('pagehide', () =>
-  moveDrafts(isProvisional, (place) => ({ ...place, key: NEW_CHAT_DRAFT })),
+  moveDrafts(isProvisional, (place) => ({ ...place, key: ownDraftKey(NEW_CHAT_DRAFT) })),
 )
 onMessagesUnsent(takeBack)
+onUploadedLater(({ draftId, file }) =>
+  changeDraft(placeOf(draftId), (kept) => joinDrafts(kept, { json: null, files: [file] })),
+)
 
 // A phone ends hidden pages without telling them. The apps lose what belongs to a tab, and have only one window.
 const interrupted = usePlatform().isNativeShell ? deviceStorage : tabStorage
@@ -104,6 +115,15 @@ export function writeDraft(place: DraftPlace, draft: Draft) {
 
 export function moveDraft(from: DraftPlace, to: DraftPlace) {
   change((drafts) => withMovedDraft(drafts, from, to, Date.now()))
+  moveUploads(recordKeyOf(from), recordKeyOf(to))
+}
+
+/** What closed windows have left in their new chats waits for the next one. */
+export async function releaseNewChats() {
+  const closedWindows = await findClosedWindows()
+  const isLeft = (recordKey: string) => closedWindows.haveLeft(placeOf(recordKey).key)
+  if (Object.keys(records.value).some(isLeft))
+    moveDrafts(isLeft, (place) => ({ ...place, key: sharedDraftKey(place.key) }))
 }
 
 /** Keeps a composer in step when something joins the stored drafts. */
@@ -113,14 +133,16 @@ export function registerOpenDraft(draft: OpenDraft) {
 }
 
 export function keepOnlyDraftsOf(uid: string) {
+  const isGone = (key: string) => !uid || !key.startsWith(`${uid}:`)
   interrupted.write(INTERRUPTED_KEY, null)
-  change((drafts) => withoutDrafts(drafts, (key) => !uid || !key.startsWith(`${uid}:`)))
+  change((drafts) => withoutDrafts(drafts, isGone))
+  dropUploads(isGone)
 }
 
 /** What could not be sent stands in the composer again when its writer is back, above what was written since. */
 function takeBack(uid: string, unsent: readonly UnsentMessage[]) {
   for (const { workspaceId, conversationId, content, createdAt, attachments = [] } of unsent.toReversed()) {
-    const place = { uid, workspaceId, key: conversationId ?? NEW_CHAT_DRAFT }
+    const place = { uid, workspaceId, key: conversationId ?? ownDraftKey(NEW_CHAT_DRAFT) }
     const attachmentIds = attachments.map(({ id }) => id)
     returnToDraft(place, {
       json: draftOf(content),
@@ -139,13 +161,14 @@ function takeBackInterrupted() {
 }
 
 /** Puts a text above what has been written there since. */
-export function returnToDraft(to: DraftPlace, draft: Draft) {
-  const isThrownAway = goneConversations.get(to.key)
+export const returnToDraft = (to: DraftPlace, draft: Draft) =>
+  changeDraft(to, (kept) => joinDrafts(draft, kept))
+
+function changeDraft(at: DraftPlace, apply: (kept: Draft) => Draft) {
+  const isThrownAway = goneConversations.get(at.key)
   if (isThrownAway) return
-  const place = isThrownAway === false ? toAnyNewChat(to) : to
-  besideOpenDrafts(() => {
-    writeDraft(place, joinDrafts(draft, readDraft(place)))
-  })
+  const place = isThrownAway === false ? toAnyNewChat(at) : at
+  besideOpenDrafts(() => writeDraft(place, apply(readDraft(place))))
 }
 
 /** Without a new place they are thrown away. */
@@ -154,9 +177,12 @@ function moveDrafts(
   newPlaceOf: ((of: DraftPlace) => DraftPlace) | null,
 ) {
   besideOpenDrafts(() => {
-    if (!newPlaceOf) return change((drafts) => withoutDrafts(drafts, isMoved))
-    for (const place of Object.keys(records.value).filter(isMoved).map(placeOf))
-      moveDraft(place, newPlaceOf(place))
+    if (!newPlaceOf) {
+      dropUploads(isMoved)
+      return change((drafts) => withoutDrafts(drafts, isMoved))
+    }
+    const keys = new Set([...Object.keys(records.value), ...draftsWithUploads()])
+    for (const place of [...keys].filter(isMoved).map(placeOf)) moveDraft(place, newPlaceOf(place))
   })
 }
 

@@ -17,10 +17,12 @@ import {
   isSameDraft,
   joinDrafts,
   NEW_CHAT_DRAFT,
+  recordKeyOf,
   type UnconfirmedMessage,
   withoutArrived,
 } from './composerDrafts'
-import { moveDraft, readDraft, registerOpenDraft, writeDraft } from './useComposerDrafts'
+import { ownDraftKey } from './newChatDrafts'
+import { moveDraft, readDraft, registerOpenDraft, releaseNewChats, writeDraft } from './useComposerDrafts'
 
 export const isAdoptedPair = (provisionalId: string, canonicalId: string) =>
   isProvisionalConversationId(provisionalId) &&
@@ -29,7 +31,8 @@ export const isAdoptedPair = (provisionalId: string, canonicalId: string) =>
 
 /** What stands in the composer: each conversation has its own, and none is lost by leaving. */
 export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
-  const place = useDraftPlace(newDraftKey)
+  const newKey = ownDraftKey(newDraftKey)
+  const place = useDraftPlace(newKey)
   const live = shallowRef<Draft>({ json: null, files: [] })
   /** As last read or written: what wasn't changed here must not replace what another tab has written since. */
   let kept = live.value
@@ -47,9 +50,12 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     live.value = draft
   }
 
-  /** A new chat also takes up what was written before its workspace was known, or in a place that is lost. */
+  /** A new chat also takes up what has lost its place, and an empty one what was left in a closed window. */
   function readWithStrays(at: DraftPlace) {
-    if (at.key === NEW_CHAT_DRAFT && at.workspaceId) moveDraft({ ...at, workspaceId: '' }, at)
+    if (at.key === newKey && at.workspaceId) {
+      moveDraft({ ...at, workspaceId: '', key: newDraftKey }, at)
+      if (isEmptyDraft(readDraft(at))) moveDraft({ ...at, key: newDraftKey }, at)
+    }
     return readDraft(at)
   }
 
@@ -72,6 +78,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     place,
     (next, previous) => {
       if (!next) return
+      if (next.key === newKey) void releaseNewChats()
       if (!previous) {
         const typed = live.value
         show(readWithStrays(next))
@@ -85,8 +92,8 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
       }
       flush(previous)
       // Only its workspace has become known.
-      if (next.uid === previous.uid && next.key === previous.key && next.key !== newDraftKey)
-        moveDraft(previous, next)
+      const isNewChat = next.key === newKey && previous.workspaceId
+      if (next.uid === previous.uid && next.key === previous.key && !isNewChat) moveDraft(previous, next)
       show(readWithStrays(next))
     },
     { immediate: true },
@@ -113,6 +120,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   return {
     liveDraft: part('json'),
     liveFiles: part('files'),
+    draftId: computed(() => (place.value ? recordKeyOf(place.value) : undefined)),
     ready: computed(() => !!place.value?.workspaceId),
     adoptConversationDraft,
     unsent: computed(() => live.value.unsent ?? []),
@@ -124,7 +132,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   }
 }
 
-function useDraftPlace(newDraftKey: string) {
+function useDraftPlace(newKey: string) {
   const { uid } = useAuthState()
   const { selectedConversationId } = useSelectedConversation()
   const workspaceId = useDraftWorkspaceId()
@@ -132,7 +140,7 @@ function useDraftPlace(newDraftKey: string) {
     const place = {
       uid: uid.value,
       workspaceId: workspaceId.value ?? '',
-      key: selectedConversationId.value ?? newDraftKey,
+      key: selectedConversationId.value ?? newKey,
     }
     const isSame = place.uid === previous?.uid && place.key === previous.key
     // When a session ends, what stands in the composer still belongs where it was written.

@@ -9,7 +9,7 @@ import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { flattenMessagePages } from '@/server-state/messages/historyPages'
 import { provideMessageActions } from '../actions/messageActions'
 import { useMessageActions } from '../actions/useMessageActions'
-import { useArrivedMessages } from '../drafts/useArrivedMessages'
+import { useArrivedMessages, useBegunChats } from '../drafts/useArrivedMessages'
 import { useLiveDraft } from '../drafts/useLiveDraft'
 import { useAdoptedConversations } from '../page/useAdoptedConversations'
 import { useComposerAutofocus } from '../page/useComposerAutofocus'
@@ -37,7 +37,8 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   const draft = useLiveDraft()
   const { liveDraft, liveFiles, ready: areDraftsReady, adoptConversationDraft } = draft
   const storedMessages = computed(() => flattenMessagePages(history.data.value))
-  useArrivedMessages({ ...draft, conversationId: selectedId, history: storedMessages })
+  const hasBegun = useBegunChats(draft.unsent, selectedId)
+  useArrivedMessages({ ...draft, history: storedMessages, hasBegun })
   const brainChanges = useIsMutating(
     () => brainAttachmentMutationFilter(canonicalId.value),
     useService('$queryClient'),
@@ -122,6 +123,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     pinnedMessageId,
     written: editing.document,
     files: liveFiles,
+    draftId: draft.draftId,
     editedText: editing.text,
     isStopping: send.isStopping,
     submit,

@@ -1,11 +1,14 @@
 import { computed, nextTick, onScopeDispose, shallowRef } from 'vue'
 import { isNavigationFailure, NavigationFailureType, useRouter } from 'vue-router'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
-import { useArrivedMessages } from '@/conversation/drafts/useArrivedMessages'
+import { ownDraftKey } from '@/conversation/drafts/newChatDrafts'
+import { isSince, useArrivedMessages } from '@/conversation/drafts/useArrivedMessages'
 import { useLiveDraft } from '@/conversation/drafts/useLiveDraft'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { registerUnsentSource, returnUnsentMessages } from '@/server-state/cache/userScopedState'
+import { flattenConversationPages } from '@/server-state/conversations/conversationPages'
+import { flattenLabHistory } from '@/server-state/laboratory/createLaboratory'
 import { useStopStreamMutation } from '@/server-state/messages/messageMutations'
 import type { ComposerStatus } from '@/server-state/sending/composerStatus'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
@@ -33,7 +36,7 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
   const newDraftKey = `new-${lab.id}`
   const draft = useLiveDraft({ newDraftKey })
   const { liveDraft, liveFiles } = draft
-  useArrivedMessages({ ...draft, conversationId, history: computed(() => history.value ?? []) })
+  useArrivedMessages({ ...draft, history: useBegunHistory(lab, shown, draft.unsent) })
   const { historyScope } = lab.data
   const asks = useLabAsk({ historyScope, conversationId, history, onAdopted, onUnsentLeft })
 
@@ -49,7 +52,7 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
   const toUnsent = ({ conversationId: id, question, createdAt }: PendingLabAsk) => ({
     createdAt,
     workspaceId: currentWorkspaceId.value ?? '',
-    conversationId: id ?? newDraftKey,
+    conversationId: id ?? ownDraftKey(newDraftKey),
     content: question.prompt,
     attachments: question.attachments,
   })
@@ -123,6 +126,7 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
   return {
     written: liveDraft,
     files: liveFiles,
+    draftId: draft.draftId,
     status,
     pendingRows: asks.pendingRows,
     withRowKey: asks.withRowKey,
@@ -136,4 +140,19 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
     discardRetry: () => closeRetry(asks.discard),
     cancelRetry: () => closeRetry(),
   }
+}
+
+/** The shown conversation's history, or that of the newest one which a first question may have begun before a reload. */
+function useBegunHistory(
+  { data }: LabDescription,
+  { conversationId, history }: ShownLabConversation,
+  unsent: ReturnType<typeof useLiveDraft>['unsent'],
+) {
+  const { data: list } = data.useConversationsQuery()
+  const begunId = computed(() => {
+    const [first] = conversationId.value ? [] : unsent.value
+    return (first && flattenConversationPages(list.value).find((row) => isSince(first, row))?.id) ?? null
+  })
+  const { data: begun } = data.useConversationHistoryQuery(begunId, null)
+  return computed(() => (conversationId.value ? (history.value ?? []) : flattenLabHistory(begun.value)))
 }

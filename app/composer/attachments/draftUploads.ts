@@ -1,0 +1,99 @@
+import { createEventHook } from '@vueuse/core'
+import { effectScope, watch } from 'vue'
+import { usePlatform } from '@/foundation/platform/usePlatform'
+import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
+import type { SubmittedAttachment } from '../ComposerSubmission'
+import type { AttachmentUploads } from './attachmentUploads'
+import type { ComposerAttachment } from './ComposerAttachment'
+
+interface DraftUploads {
+  uploads: AttachmentUploads
+  /** Set while the draft isn't open. */
+  stopReporting?: () => void
+}
+
+const INTERRUPTED_KEY = 'ombrix:interrupted-uploads'
+
+const byDraft = new Map<string, DraftUploads>()
+const uploadedLater = createEventHook<{ draftId: string; file: SubmittedAttachment }>()
+/** A file has been uploaded whose draft isn't open: whoever keeps the drafts adds it. */
+export const onUploadedLater = uploadedLater.on
+
+/** The uploads of a draft; those that it was left with have gone on. */
+export function openUploads(draftId: string, create: () => AttachmentUploads): AttachmentUploads {
+  const { uploads, stopReporting } = byDraft.get(draftId) ?? { uploads: create() }
+  stopReporting?.()
+  byDraft.set(draftId, { uploads })
+  return uploads
+}
+
+export function leaveUploads(draftId: string) {
+  const uploads = byDraft.get(draftId)?.uploads
+  if (!uploads?.items.value.some(isUnfinished)) return byDraft.delete(draftId)
+  const scope = effectScope(true)
+  byDraft.set(draftId, { uploads, stopReporting: () => scope.stop() })
+  const report = (items: readonly ComposerAttachment[], before: readonly ComposerAttachment[]) => {
+    for (const file of uploadedOf(items))
+      if (!before.some(({ id }) => id === file.id)) void uploadedLater.trigger({ draftId, file })
+    if (items.some(isUnfinished)) return
+    scope.stop()
+    byDraft.delete(draftId)
+  }
+  scope.run(() => watch(uploads.items, report, { flush: 'sync' }))
+}
+
+export const draftsWithUploads = () => byDraft.keys()
+
+/** The draft has moved. */
+export function moveUploads(from: string, to: string) {
+  const entry = byDraft.get(from)
+  if (!entry || byDraft.has(to)) return
+  byDraft.delete(from)
+  byDraft.set(to, entry)
+}
+
+/** The drafts were thrown away, or belong to somebody who has left. */
+export function dropUploads(isGone: (draftId: string) => boolean) {
+  for (const [draftId, { uploads, stopReporting }] of byDraft) {
+    if (!stopReporting || !isGone(draftId)) continue
+    stopReporting()
+    byDraft.delete(draftId)
+    uploads.keep([])
+  }
+  noteInterrupted(readInterrupted().filter(([draftId]) => !isGone(draftId)))
+}
+
+export const uploadedOf = (items: readonly ComposerAttachment[]): SubmittedAttachment[] =>
+  items.filter(({ status }) => status === 'ready').map(({ status: _, error: __, ...file }) => file)
+
+const isUnfinished = ({ status }: ComposerAttachment) => status !== 'ready'
+
+// A page that ends takes its uploads along. A browser asks first; the shells can't, and end hidden pages without a word.
+type Interrupted = [draftId: string, name: string][]
+const { isNativeShell } = usePlatform()
+const storage = isNativeShell ? deviceStorage : tabStorage
+
+const unfinished = (): Interrupted =>
+  [...byDraft].flatMap(([draftId, { uploads }]) =>
+    uploads.items.value.filter(isUnfinished).map(({ name }): Interrupted[number] => [draftId, name]),
+  )
+
+const readInterrupted = (): Interrupted => JSON.parse(storage.read(INTERRUPTED_KEY) ?? '[]')
+
+const noteInterrupted = (files: Interrupted) =>
+  storage.write(INTERRUPTED_KEY, files.length ? JSON.stringify(files) : null)
+
+window.addEventListener('pagehide', () => noteInterrupted(unfinished()))
+document.addEventListener('visibilitychange', () =>
+  noteInterrupted(document.visibilityState === 'hidden' ? unfinished() : []),
+)
+window.addEventListener('beforeunload', (event) => {
+  if (!isNativeShell && unfinished().length) event.preventDefault()
+})
+
+/** The names of the files whose upload ended with the page before, once. */
+export function takeInterrupted(): string[] {
+  const names = readInterrupted().map(([, name]) => name)
+  noteInterrupted([])
+  return names
+}
