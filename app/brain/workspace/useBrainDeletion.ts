@@ -1,3 +1,4 @@
+import type { Brain } from '@api/records'
 import { computed, onScopeDispose } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { useDeleteBrainMutation } from '@/server-state/brain/brainMutations'
@@ -13,10 +14,10 @@ export function useBrainDeletion(brainId: string, onDeleted: () => void) {
     isShown = false
   })
 
-  async function deleteBrain(workspaceId: string) {
+  async function deleteBrain({ workspaceId, name }: Pick<Brain, 'workspaceId' | 'name'>) {
     if (isPending.value) return
     try {
-      await mutateAsync({ brainId, workspaceId })
+      await mutateAsync({ brainId, workspaceId, name })
       void toast.success(translate('brain-deleted'))
       if (isShown) onDeleted()
     } catch (error) {

@@ -7,6 +7,7 @@ import { useService } from '@/foundation/runtime/services'
 import { brainErrorCode, isBrainNotFound } from '@/server-state/brain/brainErrors'
 import {
   brainAttachmentMutationFilter,
+  isDeletingBrain,
   useLinkBrainMutation,
   useUnlinkBrainMutation,
 } from '@/server-state/brain/brainMutations'
@@ -14,6 +15,7 @@ import { useBrainQuery, useConversationBrainQuery } from '@/server-state/brain/b
 import { useWorkspaceBrains } from '@/server-state/brain/useWorkspaceBrains'
 import { isSameConversation, toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { tell } from '@/server-state/notices/noticeBoard'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useFormDraft } from '@/session/form-drafts/useFormDraft'
 import { onUserDeparture } from '@/session/state/userDeparture'
@@ -37,6 +39,7 @@ onUserDeparture(() => {
 export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId: selectedId } = useSelectedConversation()
+  const queryClient = useService('$queryClient')
   const { toast } = useHapticToast()
   const linking = useLinkBrainMutation()
   const unlinking = useUnlinkBrainMutation()
@@ -50,10 +53,7 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
 
   const canonicalId = computed(() => toCanonicalConversationId(selectedId.value))
   const { data: link, refetch: readLinkAgain } = useConversationBrainQuery(canonicalId, enabled)
-  const running = useIsMutating(
-    () => brainAttachmentMutationFilter(canonicalId.value),
-    useService('$queryClient'),
-  )
+  const running = useIsMutating(() => brainAttachmentMutationFilter(canonicalId.value), queryClient)
   const isMutating = computed(() => enabled() && running.value > 0)
 
   const draftBrainId = computed(
@@ -74,12 +74,21 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
       ? { brainId: brainId.value, name: (listed.value ?? unlisted.data.value)?.name ?? null }
       : null,
   )
+  let shownName = ''
+  watch(attached, (brain) => {
+    shownName = brain?.name ?? (brain ? shownName : '')
+  })
   // A list may be an old copy or lack pages: only the service's word drops a choice.
   whenever(
     () => !!brainId.value && isBrainNotFound(unlisted.error.value),
     () => {
-      if (selectedId.value) handoff.value = null
-      else choices.delete(currentWorkspaceId.value)
+      if (selectedId.value) {
+        handoff.value = null
+        return
+      }
+      const name = shownName
+      if (name && !isDeletingBrain(queryClient, name)) tell((board) => board.brainDetached(name, true))
+      choices.delete(currentWorkspaceId.value)
     },
   )
 

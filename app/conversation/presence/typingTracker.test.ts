@@ -33,6 +33,14 @@ test('somebody counts as typing for three seconds after each notice', () => {
   expect(names()).toBe('')
 })
 
+test('nobody is typing any more what has arrived', () => {
+  const { typing, receive, names } = tracker()
+  receive('a')
+  receive('b')
+  typing.remove('a')
+  expect(names()).toBe('B')
+})
+
 test('own typing is told once a second, and to nobody when alone', () => {
   const { typing, sent } = tracker()
   typing.notifyTyping()

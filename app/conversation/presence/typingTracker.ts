@@ -32,6 +32,12 @@ export function createTypingTracker({ context, emit, onUsersChanged, now = Date.
     onUsersChanged(users)
   }
 
+  function remove(userId: string) {
+    clearTimeout(timers.get(userId))
+    timers.delete(userId)
+    if (users.has(userId)) setUsers(new Map([...users].filter(([id]) => id !== userId)))
+  }
+
   function reset() {
     for (const timer of timers.values()) clearTimeout(timer)
     timers.clear()
@@ -54,13 +60,12 @@ export function createTypingTracker({ context, emit, onUsersChanged, now = Date.
       clearTimeout(timers.get(userId))
       timers.set(
         userId,
-        setTimeout(() => {
-          timers.delete(userId)
-          setUsers(new Map([...users].filter(([id]) => id !== userId)))
-        }, EXPIRY_MS),
+        setTimeout(() => remove(userId), EXPIRY_MS),
       )
       setUsers(new Map([...users, [userId, userName]]))
     },
+    /** What this person was writing has arrived. */
+    remove,
     reset,
   }
 }

@@ -74,6 +74,9 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
     },
   })
   useRealtimeListener('conversation:typing', typing.receive)
+  useRealtimeListener('conversation:message', ({ conversationId: id, message }) => {
+    if (id === conversationId.value && message.role === 'USER') typing.remove(message.userId)
+  })
   onScopeDispose(typing.reset)
 
   const isCompacting = ref(false)

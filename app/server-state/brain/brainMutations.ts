@@ -1,6 +1,6 @@
 import type { OmbrixClient } from '@api/client'
 import type { Brain, BrainEntry, ConversationBrainAttachment } from '@api/records'
-import type { Mutation } from '@tanstack/vue-query'
+import type { Mutation, QueryClient } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
@@ -18,9 +18,15 @@ import {
 type Changes<Name extends 'update' | 'updateEntry'> = Parameters<OmbrixClient[Name]>[1]
 type Attachment = ConversationBrainAttachment | null
 type AttachmentVariables = string | { conversationId: string }
+interface BrainDeletion {
+  brainId: string
+  workspaceId: string
+  name: string
+}
 
 /** Shared by attaching and detaching, so that a screen can count what is under way. */
 const BRAIN_ATTACHMENT_MUTATION_KEY = ['brain-attachment']
+const BRAIN_DELETION_MUTATION_KEY = ['brain-deletion']
 
 export function useCreateBrainMutation() {
   const queryClient = useService('$queryClient')
@@ -48,7 +54,8 @@ export function useUpdateBrainMutation() {
 export function useDeleteBrainMutation() {
   const queryClient = useService('$queryClient')
   const { brain: store } = useService('$persistence')
-  return usePrivateMutation<{ brainId: string; workspaceId: string }>({
+  return usePrivateMutation<BrainDeletion>({
+    mutationKey: BRAIN_DELETION_MUTATION_KEY,
     request: (api, { brainId }) => api.deleteBrain(brainId),
     succeed: (uid, _, brain) => applyBrainDeleted(queryClient, uid, brain, store),
   })
@@ -76,6 +83,21 @@ export function brainAttachmentMutationFilter(conversationId: string | null | un
       Boolean(conversationId) && conversationOf(state.variables as AttachmentVariables) === conversationId,
   }
 }
+
+const OWN_CHANGE_MS = 5000
+const isUnderWay = ({ state }: Mutation) =>
+  state.status === 'pending' || (state.status === 'success' && Date.now() - state.submittedAt < OWN_CHANGE_MS)
+
+/** Whether this window deletes the Brain of that name, or has just done so. */
+export const isDeletingBrain = (queryClient: QueryClient, name: string) =>
+  queryClient
+    .getMutationCache()
+    .findAll({ mutationKey: BRAIN_DELETION_MUTATION_KEY })
+    .some((mutation) => isUnderWay(mutation) && (mutation.state.variables as BrainDeletion).name === name)
+
+/** Whether this window changes the conversation's Brain, or has just done so. */
+export const isChangingBrain = (queryClient: QueryClient, conversationId: string) =>
+  queryClient.getMutationCache().findAll(brainAttachmentMutationFilter(conversationId)).some(isUnderWay)
 
 export function useUpdateBrainEntryMutation() {
   const queryClient = useService('$queryClient')

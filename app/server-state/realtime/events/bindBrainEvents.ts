@@ -1,3 +1,4 @@
+import { isChangingBrain, isDeletingBrain } from '@/server-state/brain/brainMutations'
 import {
   applyBrainCreated,
   applyBrainDeleted,
@@ -31,6 +32,11 @@ export function bindBrainEvents(gate: IdentityGate, options: DomainEventOptions)
   gate.on('conversation:brain_linked', (link, uid) => applyConversationBrainLinked(queryClient, uid, link))
   gate.on('conversation:brain_unlinked', (link, uid) => {
     applyConversationBrainUnlinked(queryClient, uid, link)
-    notices.onConversationBrainUnlinked(link)
+    // One's own act needs no news.
+    const isOwn =
+      link.reason === 'brain_deleted'
+        ? isDeletingBrain(queryClient, link.brainName)
+        : isChangingBrain(queryClient, link.conversationId)
+    if (!isOwn) notices.onConversationBrainUnlinked(link)
   })
 }
