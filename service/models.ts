@@ -1,5 +1,7 @@
-import { AUTO_MODELS, isAutoModel } from '../api/automaticModels'
+import { readFileSync } from 'node:fs'
+import { AUTO_MODELS, autoModelMessageKey, isAutoModel } from '../api/automaticModels'
 import type { Workspace } from '../api/records'
+import { LOCALES } from './locales'
 import { ServiceError } from './route'
 import { catalogue } from './seeds/sampleModels'
 
@@ -18,5 +20,16 @@ export function requireModel(workspace: Workspace, name: string) {
   if (!accessibleModels(workspace).includes(model)) throw new ServiceError(422, 'MODEL_NOT_ACCESSIBLE')
 }
 
-export const modelTitle = (name: string) =>
-  [...AUTO_MODELS, ...catalogue].find((entry) => entry.name === name)?.displayName ?? name
+const textsIn = Object.fromEntries(
+  LOCALES.map((locale) => [
+    locale,
+    JSON.parse(readFileSync(new URL(`../app/models/texts/${locale}.json`, import.meta.url), 'utf8')),
+  ]),
+)
+
+/** The automatic choices have a name in each language. */
+export function modelTitle(name: string, locale = 'en'): string {
+  const automatic = AUTO_MODELS.find((entry) => entry.name === name)
+  if (automatic) return textsIn[locale][autoModelMessageKey(automatic.id, 'display-name')]
+  return catalogue.find((entry) => entry.name === name)?.displayName ?? name
+}

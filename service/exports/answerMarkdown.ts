@@ -1,42 +1,69 @@
-import type Token from 'markdown-it/lib/token.mjs'
+import Token from 'markdown-it/lib/token.mjs'
 import { wordsIn } from '../../app/content/markdown/drawing/wordsIn'
 import { formulaRules } from '../../app/content/markdown/syntax/formulaRules'
 import { lineBreakTags } from '../../app/content/markdown/syntax/lineBreakTags'
 import { createParser } from '../../app/content/markdown/syntax/parser'
-import { type Direction, textDirection } from '../../app/ui/text/textDirection'
+import { type Direction, directionOfRows, textDirection } from '../../app/ui/text/textDirection'
 import { breathe } from './breathe'
 import { typesetFormula } from './formulas'
 
 /** Reads an answer as the screen does. */
 export const answerParser = createParser({ html: false }).use(lineBreakTags).use(formulaRules)
 
-const DIRECTED = new Set([
-  'paragraph_open',
-  'heading_open',
-  'list_item_open',
-  'blockquote_open',
-  'table_open',
-])
+/** What has a direction of its own outside lists and tables. */
+const DIRECTED = new Set(['paragraph_open', 'heading_open', 'blockquote_open'])
+const WITH_ROWS = new Set(['bullet_list_open', 'ordered_list_open', 'table_open'])
 
-/** By the letters that Arabic lacks. */
-export const isPersian = (text: string) => /[پچژگکی]/.test(text)
-
-/** An answer's blocks with the direction of each in `dir`, its formulas as drawings, and the direction of the whole. */
-export async function parseAnswer(text: string): Promise<{ tokens: Token[]; direction?: Direction }> {
+/**
+ * An answer's blocks with the direction of each in `dir`, its formulas as drawings, and the direction of the whole.
+ * `around` is that of the conversation.
+ */
+export async function parseAnswer(text: string, around?: Direction) {
   const tokens = answerParser.parse(text, {})
-  const direction = textDirection(wordsIn(tokens))
-  tokens.forEach((token, index) => {
-    if (!DIRECTED.has(token.type) || token.hidden) return
-    const isPart = token.type !== 'paragraph_open' || token.level > 0
-    const own = textDirection(wordsIn(tokensWithin(tokens, index)), direction, isPart)
-    if (own) token.attrSet('dir', own)
-  })
+  const direction = textDirection(wordsIn(tokens), around) ?? around
+  setDirections(tokens, direction)
   for (const token of tokens.flatMap((token) => [token, ...(token.children ?? [])])) {
     if (token.tag !== 'math') continue
     token.meta.formula = await typesetFormula(token.content, token.meta.isDisplay)
     await breathe()
   }
   return { tokens, direction }
+}
+
+/** Lists and tables have all their texts on one side, each in its own direction, as on the screen. */
+function setDirections(tokens: Token[], whole?: Direction) {
+  const opened = [{ direction: whole, isOnOneSide: false }]
+  tokens.forEach((token, index) => {
+    const around = opened.at(-1)!
+    if (token.nesting === -1) opened.pop()
+    if (token.type === 'inline') isolateForeignText(token, around)
+    if (token.nesting !== 1) return
+    const own = around.isOnOneSide ? undefined : directionOf(tokens, index, whole)
+    if (own) token.attrSet('dir', own)
+    const isOnOneSide = around.isOnOneSide || WITH_ROWS.has(token.type)
+    opened.push({ direction: own ?? around.direction, isOnOneSide })
+  })
+}
+
+function directionOf(tokens: readonly Token[], index: number, whole?: Direction) {
+  const { type, hidden, level } = tokens[index]!
+  const words = wordsIn(tokensWithin(tokens, index))
+  if (WITH_ROWS.has(type)) return directionOfRows(words, whole)
+  if (!DIRECTED.has(type) || hidden) return undefined
+  return textDirection(words, whole, type !== 'paragraph_open' || level > 0)
+}
+
+/** Leaves in each text's `meta` the direction of what is around it. */
+function isolateForeignText(token: Token, around: { direction?: Direction; isOnOneSide: boolean }) {
+  const children = token.children ?? []
+  const own = around.isOnOneSide ? textDirection(wordsIn([token]), around.direction) : undefined
+  const direction = own ?? around.direction
+  for (const child of children) if (child.type === 'text') child.meta = { direction }
+  if (direction === around.direction) return
+  const open = new Token('bdi_open', 'bdi', 1)
+  open.attrSet('dir', direction!)
+  children.splice(children[0]?.type === 'task' ? 1 : 0, 0, open)
+  children.push(new Token('bdi_close', 'bdi', -1))
 }
 
 function* tokensWithin(tokens: readonly Token[], open: number) {

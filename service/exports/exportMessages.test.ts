@@ -46,9 +46,25 @@ it('loads no outside picture when the file is opened, and follows no unsafe link
   const content =
     '![a <cat>](https://evil.example/pixel.png) [press](javascript:alert(1)) $\\href{javascript:alert(1)}{x}$'
   const answer = { ...MESSAGES[1]!, content }
-  const html = await (await exportMessages('html', 'Title', [answer])).text()
+  const html = await (await exportMessages('html', 'Title', [answer], 'en')).text()
   expect(html).toMatch(/<a href="https:\/\/evil\.example\/pixel\.png"[^>]*>a &lt;cat&gt;<\/a>/)
   expect(html).not.toMatch(/src="http|href="javascript:/)
+})
+
+it('writes a Persian conversation with the names and sides that it has on the screen', async () => {
+  const question = { ...MESSAGES[0]!, content: 'React چیست' }
+  const content = 'سلام دنیا\n\n- How are you?\n- Thank you!\n\n| نام |\n| --- |\n| Thank you! |'
+  const html = await (
+    await exportMessages('html', 'واژه‌ها', [question, { ...MESSAGES[1]!, content }], 'fa')
+  ).text()
+  for (const part of [
+    '<article dir="rtl" lang="fa"><h2><bdi>Mina</bdi>',
+    '<bdi>خودکار متعادل</bdi>',
+    '<ul dir="ltr">\n<li>How are you?</li>',
+    '<td><bdi dir="ltr">Thank you!</bdi></td>',
+  ]) {
+    expect(html).toContain(part)
+  }
 })
 
 it.each([
@@ -68,6 +84,6 @@ it.each([
     ],
   ],
 ])('writes texts, code and files into %s', async (format, parts) => {
-  const text = await (await exportMessages(format, 'Title', MESSAGES)).text()
+  const text = await (await exportMessages(format, 'Title', MESSAGES, 'en')).text()
   for (const part of parts) expect(text).toContain(part)
 })

@@ -1,5 +1,6 @@
 import type { Message } from '../../api/records'
 import { attachmentsFromParts } from '../../app/content/attachments/partAttachments'
+import { type Direction, textDirection } from '../../app/ui/text/textDirection'
 import { modelTitle } from '../models'
 import { ServiceError } from '../route'
 import { toCsv } from './csv'
@@ -17,9 +18,11 @@ export interface ExportedMessage {
   createdAt: string
 }
 
+/** `around` is the direction of a conversation in which short questions and Latin names follow the rest. */
 type Writer = (
   title: string,
   messages: ExportedMessage[],
+  around?: Direction,
 ) => string | Promise<string | Uint8Array<ArrayBuffer>>
 
 const FORMATS: Record<string, [mediaType: string, write: Writer]> = {
@@ -30,11 +33,19 @@ const FORMATS: Record<string, [mediaType: string, write: Writer]> = {
   pdf: ['application/pdf', toPdf],
 }
 
-export async function exportMessages(format: string | undefined, title: string, messages: Message[]) {
+export async function exportMessages(
+  format: string | undefined,
+  title: string,
+  messages: Message[],
+  locale: string,
+) {
   const chosen = format && Object.hasOwn(FORMATS, format) && FORMATS[format]
   if (!chosen) throw new ServiceError(422, 'EXPORT_FORMAT_UNKNOWN')
   const [mediaType, write] = chosen
-  const body = await write(title, messages.map(toExported))
+  const opening = [title, ...messages.map(({ content }) => content.slice(0, 100))].join(' ')
+  const around = textDirection(opening) === 'rtl' ? 'rtl' : undefined
+  const exported = messages.map((message) => toExported(message, locale))
+  const body = await write(title, exported, around)
   const charset = typeof body === 'string' ? '; charset=utf-8' : ''
   return new Response(body, {
     headers: {
@@ -45,8 +56,8 @@ export async function exportMessages(format: string | undefined, title: string, 
   })
 }
 
-const toExported = (message: Message): ExportedMessage => ({
-  author: message.role === 'USER' ? (message.userName ?? '') : modelTitle(message.modelName),
+const toExported = (message: Message, locale: string): ExportedMessage => ({
+  author: message.role === 'USER' ? (message.userName ?? '') : modelTitle(message.modelName, locale),
   role: message.role,
   content: message.content,
   files: attachmentsFromParts(message.contentParts).map(({ filename, url }) => ({

@@ -1,9 +1,10 @@
 import { readFileSync } from 'node:fs'
 import { isWebAddress, linkTarget } from '../../app/content/markdown/linkTarget'
 import { plainText } from '../../app/content/markdown/syntax/plainText'
-import { splitRuns } from '../../app/ui/text/keptRuns'
-import { RIGHT_TO_LEFT, textDirection } from '../../app/ui/text/textDirection'
-import { answerParser, isPersian, parseAnswer } from './answerMarkdown'
+import { splitLine, splitRuns, type TextRun } from '../../app/ui/text/keptRuns'
+import { type Direction, textDirection } from '../../app/ui/text/textDirection'
+import { isPersian } from '../isPersian'
+import { answerParser, parseAnswer } from './answerMarkdown'
 import { breathe } from './breathe'
 import type { ExportedMessage } from './exportMessages'
 import type { Formula } from './formulas'
@@ -11,8 +12,8 @@ import type { Formula } from './formulas'
 const { renderer, utils, options } = answerParser
 const { escapeHtml } = utils
 
-renderer.rules.text = (tokens, index, _options, { hasRightToLeft }) =>
-  toText(tokens[index]!.content, hasRightToLeft)
+renderer.rules.text = (tokens, index) =>
+  toSpans(splitRuns(tokens[index]!.content, tokens[index]!.meta?.direction))
 
 // An unsafe address leads nowhere, but its text stays.
 renderer.rules.link_open = (tokens, index) => {
@@ -52,14 +53,14 @@ article > h2:first-child { margin: 0; font-size: .875rem; opacity: .65; }
 pre { overflow: auto; padding: 1rem; border-radius: .75rem; background: color-mix(in srgb, currentColor 7%, transparent); }
 pre, code { direction: ltr; unicode-bidi: isolate; text-align: left; }
 blockquote { margin-inline: 0; padding-inline-start: 1rem; border-inline-start: 3px solid color-mix(in srgb, currentColor 25%, transparent); }
-:lang(fa) ol { list-style-type: persian; } .task-item { list-style: none; } [dir=rtl] em { font-style: normal; }
+:lang(fa) ol:dir(rtl) { list-style-type: persian; } .task-item { list-style: none; } [dir=rtl] em { font-style: normal; }
 table { display: block; overflow: auto; margin-block: 1rem; border-collapse: collapse; }
 td, th { padding: .35rem .75rem; border: 1px solid color-mix(in srgb, currentColor 18%, transparent); text-align: start; }`
 
-export async function toHtml(title: string, messages: ExportedMessage[]) {
+export async function toHtml(title: string, messages: ExportedMessage[], around?: Direction) {
   const articles: string[] = []
   for (const message of messages) {
-    articles.push(await toArticle(message))
+    articles.push(await toArticle(message, around))
     await breathe()
   }
   return `<!doctype html>
@@ -78,26 +79,27 @@ ${articles.join('\n')}
 `
 }
 
-async function toArticle({ author, role, content, files }: ExportedMessage) {
-  const { direction = 'ltr', html } = role === 'USER' ? toQuestion(content) : await toAnswer(content)
-  const language = isPersian(content) ? ' lang="fa"' : ''
+async function toArticle({ author, role, content, files }: ExportedMessage, around?: Direction) {
+  const { direction = 'ltr', html } =
+    role === 'USER' ? toQuestion(content, around) : await toAnswer(content, around)
+  const language = direction === 'rtl' && isPersian(content) ? ' lang="fa"' : ''
   const list = files.map(({ name, url }) => `<li><bdi>${toLink(name, url)}</bdi></li>`).join('')
   return `<article dir="${direction}"${language}><h2><bdi>${escapeHtml(author)}</bdi></h2>${html}${list && `<ul>${list}</ul>`}</article>`
 }
 
-const toQuestion = (content: string) => ({
-  direction: textDirection(content),
-  html: content && `<p class="question">${toText(content, RIGHT_TO_LEFT.test(content))}</p>`,
-})
-
-async function toAnswer(content: string) {
-  const { tokens, direction } = await parseAnswer(content)
-  const html = renderer.render(tokens, options, { hasRightToLeft: RIGHT_TO_LEFT.test(content) })
-  return { direction, html }
+function toQuestion(content: string, around?: Direction) {
+  const direction = textDirection(content, around) ?? around
+  const lines = content.split(/(?=\n)/).map((line) => toSpans(splitLine(line, direction ?? 'ltr')))
+  return { direction, html: content && `<p class="question">${lines.join('')}</p>` }
 }
 
-const toText = (text: string, hasRightToLeft: boolean) =>
-  (hasRightToLeft ? splitRuns(text) : [{ text }])
+async function toAnswer(content: string, around?: Direction) {
+  const { tokens, direction } = await parseAnswer(content, around)
+  return { direction, html: renderer.render(tokens, options, {}) }
+}
+
+const toSpans = (runs: TextRun[]) =>
+  runs
     .map(({ text, class: kind }) =>
       kind ? `<span class="${kind}">${escapeHtml(text)}</span>` : escapeHtml(text),
     )

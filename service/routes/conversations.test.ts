@@ -49,6 +49,15 @@ it('copies a conversation by branch, and by a share that has no comments and no 
   expect(await texts(omid, own!.id, fork.id)).toEqual(original.slice(0, 2))
 })
 
+it('leaves comments out of links that were stored with them', async () => {
+  const { store, as } = await start()
+  const comment = { role: 'USER', modelName: null, content: 'for us', contentParts: [], createdAt: '' }
+  const question = { ...comment, modelName: 'AUTO', content: 'for all' }
+  const messages = JSON.stringify([comment, question])
+  store.insert('shares', { id: 'old', conversationId: '', ownerId: '', title: '', messages, createdAt: '' })
+  expect((await as('a visitor').getConversationShare('old')).messages).toEqual([question])
+})
+
 it('asks a copied question again with the files of its first author, but only with those', async () => {
   const { mina, as, workspaceId, window } = await start()
   const upload = (name: string) =>

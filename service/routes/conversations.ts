@@ -18,6 +18,7 @@ import {
 } from '../conversations'
 import { exportMessages } from '../exports/exportMessages'
 import { findFolder } from '../folders'
+import { localeOf } from '../locales'
 import { addMessage, allMessages } from '../messages'
 import { forOutsiders } from '../outsideView'
 import { route, ServiceError, type Services } from '../route'
@@ -113,9 +114,9 @@ export const routes = [
     const payload = { conversationId: conversation.id, history }
     realtime.tell(audience(store, conversation), 'conversation:history_updated', payload)
   }),
-  route(operations.exportConversation, ({ store, user, params, query }) => {
+  route(operations.exportConversation, ({ store, user, params, query, request }) => {
     const { id, title } = requireConversation(store, params.conversationId, user.uid)
-    return exportMessages(query.format, title, forOutsiders(allMessages(store, id)))
+    return exportMessages(query.format, title, forOutsiders(allMessages(store, id)), localeOf(request))
   }),
 
   route(operations.createConversationShare, ({ store, user, params }) => {
@@ -172,7 +173,8 @@ function moveConversation({ store, realtime }: Services, row: ConversationRow, f
 function readShare(store: Store, id: string): ConversationShare {
   const share = store.one<ShareRow>('SELECT title, messages FROM shares WHERE id = ?', id)
   if (!share) throw new ServiceError(404, 'SHARE_NOT_FOUND')
-  return { title: share.title, messages: JSON.parse(share.messages) }
+  // Old links were stored with everything.
+  return { title: share.title, messages: forOutsiders(JSON.parse(share.messages)) }
 }
 
 type Copied = Pick<Message, 'content' | 'contentParts' | 'createdAt'> & {

@@ -20,6 +20,8 @@ import {
 import { exportMessages } from '../exports/exportMessages'
 import { attach } from '../files'
 import { findFolder } from '../folders'
+import { isPersian } from '../isPersian'
+import { localeOf } from '../locales'
 import { findMessage, messagesBefore, toMessage } from '../messages'
 import { modelTitle, requireModel } from '../models'
 import { forOutsiders } from '../outsideView'
@@ -141,11 +143,11 @@ export const routes = [
   route(operations.stopStream, async ({ store, answers, user, params }) => {
     await answers.get(requireConversation(store, params.conversationId, user.uid).id)?.stop()
   }),
-  route(operations.downloadMessageExport, ({ store, user, params, query }) => {
+  route(operations.downloadMessageExport, ({ store, user, params, query, request }) => {
     const { id, title } = requireConversation(store, params.conversationId, user.uid)
     const message = findMessage(store, params.messageId)
     if (message?.conversationId !== id) throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
-    return exportMessages(query.format, title, forOutsiders([toMessage(message)]))
+    return exportMessages(query.format, title, forOutsiders([toMessage(message)]), localeOf(request))
   }),
 ]
 
@@ -172,7 +174,7 @@ function ask(
     conversation,
     question: userMessage,
     asker: user,
-    modelName: modelTitle(askFrom),
+    modelName: modelTitle(askFrom, isPersian(content) ? 'fa' : 'en'),
     effort: reasoning,
     brain: conversation.brainId ? findBrain(store, conversation.brainId) : undefined,
   })

@@ -1,3 +1,5 @@
+import { type Direction, RIGHT_TO_LEFT, textDirection } from './textDirection'
+
 const D = '\\d۰-۹٠-٩'
 const NUMBER = `[${D}]+(?:[.,:٫٬][${D}]+)*`
 const UNIT = [
@@ -46,7 +48,7 @@ export interface TextRun {
 }
 
 /** Cuts a text at what has to run against its direction. */
-export function splitRuns(text: string, direction: 'ltr' | 'rtl' = 'rtl'): TextRun[] {
+export function splitRuns(text: string, direction: Direction = 'rtl'): TextRun[] {
   const pieces = text.split(direction === 'rtl' ? PATTERN : CLOSED_QUOTE)
   if (pieces.length > MOST_PIECES) return [{ text }]
   return pieces.flatMap((piece, index) => {
@@ -57,4 +59,25 @@ export function splitRuns(text: string, direction: 'ltr' | 'rtl' = 'rtl'): TextR
     const kind = /[٠-٩]/.test(piece) ? ' ltr-run-arabic' : isBeforeComma ? ' ltr-run-in-list' : ''
     return { text: piece, class: `ltr-run${kind}${piece.length > MOST_UNBROKEN ? ' ltr-run-long' : ''}` }
   })
+}
+
+/**
+ * The runs of a line in a text whose lines have their own directions (`unicode-bidi: plaintext`). Browsers go by the
+ * first letter, which in Persian is often that of a Latin name.
+ */
+export function splitLine(line: string, around: Direction): TextRun[] {
+  const direction = textDirection(line, around)
+  const runs: TextRun[] = direction ? splitRuns(line, direction) : [{ text: line }]
+  const letter = /\p{L}/u.exec(line)?.[0]
+  if (!letter || direction === (RIGHT_TO_LEFT.test(letter) ? 'rtl' : 'ltr')) return runs
+  const first = runs.findIndex(({ text }) => text.includes(letter))
+  const { text, class: kind = '' } = runs[first]!
+  const start = kind ? 0 : text.indexOf(letter)
+  const turned = { text: text.slice(start), class: `${kind} starts-${direction}`.trim() }
+  return [
+    ...runs.slice(0, first),
+    ...(start ? [{ text: text.slice(0, start) }] : []),
+    turned,
+    ...runs.slice(first + 1),
+  ]
 }

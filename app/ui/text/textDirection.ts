@@ -37,3 +37,7 @@ export function textDirection(text: string, around?: Direction, waits = false): 
   if (beginsRightToLeft || rightToLeft > leftToRight) return 'rtl'
   return isSure ? 'ltr' : undefined
 }
+
+/** The side of a list or table. In a Persian text it turns only when nothing in it is Persian. */
+export const directionOfRows = (words: string, around?: Direction) =>
+  around === 'rtl' && RIGHT_TO_LEFT.test(words) ? around : textDirection(words, around, true)

@@ -9,6 +9,8 @@ const FILES = {
   worldBold: ['@expo-google-fonts/m-plus-1p', '700Bold/MPLUS1p_700Bold.ttf'],
   code: ['@expo-google-fonts/cousine', '400Regular/Cousine_400Regular.ttf'],
   emoji: ['@expo-google-fonts/noto-emoji', '400Regular/NotoEmoji_400Regular.ttf'],
+  // Coarse, but it has a letter for every script.
+  anything: ['@fontsource/unifontex', 'files/unifontex-latin-400-normal.woff'],
 } as const
 
 export type Face = keyof typeof FILES
@@ -32,9 +34,9 @@ export function facesFor(text: string) {
   const isCovered = [...letters].every((letter) => covers('regular', letter))
   const order = <T>(own: T, world: T) => (isCovered ? [own, world] : [world, own])
   return {
-    regular: [...order<Face>('regular', 'world'), 'emoji'],
-    bold: [...order<Face>('bold', 'worldBold'), 'emoji'],
-    code: ['code', 'regular', 'world', 'emoji'],
+    regular: [...order<Face>('regular', 'world'), 'emoji', 'anything'],
+    bold: [...order<Face>('bold', 'worldBold'), 'emoji', 'anything'],
+    code: ['code', 'regular', 'world', 'emoji', 'anything'],
   } satisfies Record<string, Face[]>
 }
 

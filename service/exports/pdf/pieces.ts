@@ -1,7 +1,6 @@
 import type Token from 'markdown-it/lib/token.mjs'
 import { linkTarget } from '../../../app/content/markdown/linkTarget'
 import { plainText } from '../../../app/content/markdown/syntax/plainText'
-import type { Direction } from '../../../app/ui/text/textDirection'
 import type { Formula } from '../formulas'
 import type { Face } from './faces'
 import { isolated, type Piece, type Style } from './lines'
@@ -9,20 +8,26 @@ import { markRuns } from './markRuns'
 
 export type Inks = Record<'regular' | 'bold' | 'code', readonly Face[]>
 
+const ISOLATES: Record<string, string> = { ltr: '\u2066', rtl: '\u2067' }
+const POP_ISOLATE = '\u2069'
+
 /** The text of a paragraph, heading or cell with its marks. */
-export function toPieces({ children }: Token, plain: Style, inks: Inks, direction: Direction): Piece[] {
+export function toPieces({ children }: Token, plain: Style, inks: Inks): Piece[] {
   const pieces: Piece[] = []
   const styles = [plain]
   for (const token of children ?? []) {
     const style = styles.at(-1)!
+    if (token.tag === 'bdi') {
+      pieces.push({ text: token.nesting === 1 ? ISOLATES[token.attrGet('dir')!]! : POP_ISOLATE, style })
+    }
     if (token.nesting === 1) styles.push({ ...style, ...markOf(token, style, inks) })
     else if (token.nesting === -1) styles.pop()
-    else pieces.push(toPiece(token, style, inks, direction))
+    else pieces.push(toPiece(token, style, inks))
   }
   return pieces
 }
 
-function toPiece(token: Token, style: Style, inks: Inks, direction: Direction): Piece {
+function toPiece(token: Token, style: Style, inks: Inks): Piece {
   const code = { ...style, faces: inks.code, size: style.size * 0.88, ground: '#f0f0f5' }
   switch (token.type) {
     case 'softbreak':
@@ -42,7 +47,7 @@ function toPiece(token: Token, style: Style, inks: Inks, direction: Direction): 
       return formula ? { text: '\uFFFC', style, formula } : { text: isolated(token.content), style: code }
     }
     default:
-      return { text: direction === 'rtl' ? markRuns(token.content) : token.content, style }
+      return { text: markRuns(token.content, token.meta?.direction), style }
   }
 }
 

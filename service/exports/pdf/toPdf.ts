@@ -2,7 +2,8 @@ import type Token from 'markdown-it/lib/token.mjs'
 import PDFDocument from 'pdfkit'
 import { wordsIn } from '../../../app/content/markdown/drawing/wordsIn'
 import { type Direction, textDirection } from '../../../app/ui/text/textDirection'
-import { isPersian, parseAnswer } from '../answerMarkdown'
+import { isPersian } from '../../isPersian'
+import { parseAnswer } from '../answerMarkdown'
 import type { ExportedMessage } from '../exportMessages'
 import type { Formula } from '../formulas'
 import { FACES, facesFor, fileOf } from './faces'
@@ -21,7 +22,11 @@ const CELL_GAP = 14
 const GREY = '#6b6b76'
 const LINE = '#d5d5de'
 
-export async function toPdf(title: string, messages: ExportedMessage[]): Promise<Uint8Array<ArrayBuffer>> {
+export async function toPdf(
+  title: string,
+  messages: ExportedMessage[],
+  around?: Direction,
+): Promise<Uint8Array<ArrayBuffer>> {
   const document = new PDFDocument({ size: 'A4', margin: MARGIN, info: { Title: title } })
   for (const face of FACES) document.registerFont(face, fileOf(face))
   const chunks: Buffer[] = []
@@ -37,7 +42,7 @@ export async function toPdf(title: string, messages: ExportedMessage[]): Promise
     paper.write(
       [
         {
-          text: box.direction === 'rtl' ? markRuns(text) : text,
+          text: markRuns(text, box.direction),
           style: { faces: facesFor(text).regular, size: BODY, ...style },
         },
       ],
@@ -52,8 +57,8 @@ export async function toPdf(title: string, messages: ExportedMessage[]): Promise
   for (const { author, role, content, files } of messages) {
     const isAnswer = role === 'ASSISTANT'
     const { tokens, direction = 'ltr' } = isAnswer
-      ? await parseAnswer(content)
-      : { tokens: [], direction: textDirection(content) }
+      ? await parseAnswer(content, around)
+      : { tokens: [], direction: textDirection(content, around) ?? around }
     const box = { ...page, direction }
     paper.skip(16)
     // A name alone at the foot of a page would belong to nothing.
@@ -85,7 +90,7 @@ export async function toPdf(title: string, messages: ExportedMessage[]): Promise
     const direction = (token.attrGet('dir') as Direction) ?? around.direction
     const box = { ...around, direction }
     const write = async (size: number, faces = inks.regular) =>
-      paper.write(toPieces(tokens[1]!, { faces, size }, inks, direction), box)
+      paper.write(toPieces(tokens[1]!, { faces, size }, inks), box)
 
     switch (token.type) {
       case 'heading_open':
@@ -148,14 +153,12 @@ export async function toPdf(title: string, messages: ExportedMessage[]): Promise
     inks: Inks,
   ) {
     let number = first
-    const digits = isPersian(wordsIn(tokens)) ? 'fa' : 'en'
+    const digits = box.direction === 'rtl' && isPersian(wordsIn(tokens)) ? 'fa' : 'en'
     for (let at = 0; at < tokens.length; at++) {
       const end = closing(tokens, at)
-      const direction = (tokens[at]!.attrGet('dir') as Direction) ?? box.direction
-      const own = { ...box, direction }
       const isTask = tokens[at]!.attrGet('class') === 'task-item'
       const marker = { text: isNumbered ? `${(number++).toLocaleString(digits)}.` : isTask ? '' : '•' }
-      await writeBlocks(tokens.slice(at + 1, end), { ...own, ...inside(own), marker }, inks)
+      await writeBlocks(tokens.slice(at + 1, end), { ...box, ...inside(box), marker }, inks)
       at = end
     }
   }
@@ -170,6 +173,8 @@ export async function toPdf(title: string, messages: ExportedMessage[]): Promise
       lineHeight: 1.5,
     }
     const text = code.replace(/\n$/, '').replaceAll('\t', '  ')
+    // The frame's first lines alone at the foot of a page would be an empty strip.
+    paper.keepTogether(40)
     paper.skip(4, box)
     paper.skip(7, inner)
     await paper.write([{ text, style: { faces: inks.code, size: 9 } }], inner)
@@ -183,10 +188,10 @@ export async function toPdf(title: string, messages: ExportedMessage[]): Promise
       if (type === 'tr_open') rows.push([])
       if (type !== 'th_open' && type !== 'td_open') continue
       const faces = type === 'th_open' ? inks.bold : inks.regular
-      rows.at(-1)!.push(toPieces(tokens[at + 1]!, { faces, size: 10 }, inks, box.direction))
+      rows.at(-1)!.push(toPieces(tokens[at + 1]!, { faces, size: 10 }, inks))
     }
     const natural = rows[0]!.map((_, column) =>
-      Math.max(...rows.map((row) => paper.widthOf(row[column] ?? [], box.direction) + CELL_GAP)),
+      Math.max(...rows.map((row) => Math.ceil(paper.widthOf(row[column] ?? [], box.direction)) + CELL_GAP)),
     )
     const widths = fitColumns(natural, box.width)
     paper.skip(4, box)

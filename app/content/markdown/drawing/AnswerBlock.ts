@@ -1,5 +1,5 @@
 import { computed, defineComponent, type FunctionalComponent, h, onErrorCaptured, shallowRef } from 'vue'
-import { type Direction, RIGHT_TO_LEFT, textDirection } from '@/ui/text/textDirection'
+import { type Direction, directionOfRows } from '@/ui/text/textDirection'
 import type { AnswerBlock as Block, Piece } from '../reading/parseBlocks'
 import { toBatches } from '../toBatches'
 import { type Look, renderSource, renderTokens } from './renderTokens'
@@ -33,7 +33,7 @@ const BlockContent = defineComponent(
     return () => {
       const { block, isGrowing: _, ...look } = props
       const isTable = block.tokens[0]!.type === 'table_open'
-      const direction = block.rows.length ? directionOfRows(block, look.direction) : undefined
+      const direction = block.rows.length ? directionOfRows(openingWords([block]), look.direction) : undefined
       const rowLook = { ...look, isLoose: block.isLoose, around: direction ?? look.direction }
       const nodes = runs.value.map((rows) => h(RowRun, { ...rowLook, rows, isTable }))
       const body = nodes.length ? { nodes, direction } : undefined
@@ -42,12 +42,6 @@ const BlockContent = defineComponent(
   },
   { props: ['block', ...LOOK] },
 )
-
-/** In a Persian answer a list or table turns only when nothing in it is Persian. */
-function directionOfRows(block: Block, around?: Direction) {
-  const words = openingWords([block])
-  return around === 'rtl' && RIGHT_TO_LEFT.test(words) ? around : textDirection(words, around, true)
-}
 
 /** Rows and runs of rows are components, so that those whose props haven't changed are passed over. */
 const RowRun: FunctionalComponent<RowLook & { rows: Piece[]; isTable: boolean }> = ({
