@@ -27,3 +27,9 @@ export class ClientError extends Error {
 }
 
 export const isClientError = (error: unknown): error is ClientError => error instanceof ClientError
+
+/** Whether a change may have been made although its call failed: nobody knows after a lost response or a server fault. */
+export function mayHaveWorked(error: unknown) {
+  const { status } = (error ?? {}) as { status?: number }
+  return status === undefined || status >= 500
+}

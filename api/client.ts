@@ -29,20 +29,36 @@ export function createOmbrixClient(options: ClientOptions): OmbrixClient {
   return Object.fromEntries(calls)
 }
 
+/** How long somebody may take to ask again for what got no response. */
+const ASKED_AGAIN_MS = 5 * 60_000
+
 function createCall(operation: AnyOperation, client: ClientOptions) {
+  const unanswered = new Map<string, { key: string; until: number }>()
+
+  /** A creation without a response keeps its key: asked for again, it is made once. */
+  function keyFor(request: string) {
+    const kept = unanswered.get(request)
+    const key = kept && kept.until > Date.now() ? kept.key : crypto.randomUUID()
+    if (operation.isCreation) unanswered.set(request, { key, until: Date.now() + ASKED_AGAIN_MS })
+    return key
+  }
+
   return async (...args: unknown[]) => {
     const callOptions =
       args.length > operation.request.length ? (args.pop() as CallOptions | undefined) : undefined
     const parts = operation.request(...args)
+    const request = JSON.stringify(parts)
     // A browser repeats a call by itself when its connection breaks, a POST too: by the key, it is done once.
-    const headers = { 'idempotency-key': crypto.randomUUID(), ...callOptions?.headers }
+    const headers = { 'idempotency-key': keyFor(request), ...callOptions?.headers }
     const options = operation.method === 'GET' ? callOptions : { ...callOptions, headers }
     const send = async (forceRefresh: boolean) =>
       fetchResponse(operation, parts, client, options, await client.getAccessToken({ forceRefresh }))
 
     let response = await send(false)
     if (response.status === 401) response = await send(true)
-    if (response.ok) return readResponse(operation, response, callOptions?.signal)
+    const result = response.ok ? await readResponse(operation, response, callOptions?.signal) : undefined
+    if (response.status < 500) unanswered.delete(request)
+    if (response.ok) return result
     const error = await readError(response)
     if (response.status === 401) return client.onUnauthorized(error)
     throw error
@@ -80,24 +96,28 @@ async function fetchResponse(
     })
   } catch (error) {
     if (signal?.aborted) throw error
-    throw new ClientError('network', 'network', { cause: error })
+    throw connectionError(method, error)
   }
 }
 
-async function readResponse({ responseType }: AnyOperation, response: Response, signal?: AbortSignal) {
+/** Without a connection nothing was sent; else a change may have been made, though nobody heard so. */
+function connectionError(method: AnyOperation['method'], cause: unknown) {
+  const isUnsure = method !== 'GET' && globalThis.navigator?.onLine !== false
+  return new ClientError('network', isUnsure ? 'no-response' : 'network', { cause })
+}
+
+async function readResponse(
+  { method, responseType }: AnyOperation,
+  response: Response,
+  signal?: AbortSignal,
+) {
   if (response.status === 204) return undefined
   try {
     return await (responseType === 'blob' ? response.blob() : response.json())
   } catch (error) {
     if (signal?.aborted) throw error
-    const isUnreadable = error instanceof SyntaxError
-    throw new ClientError(
-      isUnreadable ? 'application' : 'network',
-      isUnreadable ? 'unreadable-response' : 'network',
-      {
-        cause: error,
-      },
-    )
+    if (!(error instanceof SyntaxError)) throw connectionError(method, error)
+    throw new ClientError('application', 'unreadable-response', { cause: error })
   }
 }
 

@@ -14,6 +14,8 @@ export interface Operation<Args extends unknown[], Parts extends RequestParts, R
   request: (...args: Args) => Parts
   /** How the response is read. Default: JSON. */
   responseType?: 'blob'
+  /** Each call makes something new. */
+  isCreation?: boolean
   /** Only for types: there is never a value here. */
   result?: Result
 }
@@ -25,10 +27,10 @@ export type AnyOperation = Operation<any[], RequestParts, unknown>
  * One operation of the contract:
  *   getFolder: operation<Folder>()('GET', '/folders/:id', (id: string) => ({ params: { id } }))
  */
-export function operation<Result>(responseType?: 'blob') {
+export function operation<Result>(options: { responseType?: 'blob'; isCreation?: boolean } = {}) {
   return <Args extends unknown[], Parts extends RequestParts>(
     method: Operation<Args, Parts, Result>['method'],
     path: string,
     request: (...args: Args) => Parts,
-  ): Operation<Args, Parts, Result> => ({ method, path, request, responseType })
+  ): Operation<Args, Parts, Result> => ({ method, path, request, ...options })
 }

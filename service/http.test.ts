@@ -77,3 +77,16 @@ it('works once when a broken connection makes the browser repeat its call', asyn
   await expect(create('b')).rejects.toMatchObject({ status: 409 })
   await expect(create('a', as('omid'))).rejects.toMatchObject({ status: 403 })
 })
+
+it('makes one thing of a creation that is asked for again after a lost response', async () => {
+  const { as, playMishap } = await startTestService({ testing: true })
+  const mina = as('mina')
+  const create = () => mina.createWorkspace({ workspaceName: 'Bread' })
+  const count = async () => (await mina.getAllWorkspaces()).filter(({ name }) => name === 'Bread').length
+  await playMishap({ operation: 'createWorkspace', loseResponse: true })
+  await expect(create()).rejects.toMatchObject({ kind: 'network', message: 'no-response' })
+  await create()
+  expect(await count()).toBe(1)
+  await create()
+  expect(await count()).toBe(2)
+})

@@ -21,7 +21,7 @@ export const brainOperations = {
       query: { ...query },
     }),
   ),
-  create: operation<Brain>()(
+  create: operation<Brain>({ isCreation: true })(
     'POST',
     '/brains',
     (body: { workspaceId: string; name: string; description?: string }) => ({ body }),

@@ -35,7 +35,7 @@ export const conversationOperations = {
   deleteConversation: operation<void>()('DELETE', '/conversations/:conversationId', one),
   /** Pins or unpins. */
   prioritizeConversation: operation<void>()('POST', '/conversations/:conversationId/pin', one),
-  branchConversation: operation<Conversation>()(
+  branchConversation: operation<Conversation>({ isCreation: true })(
     'POST',
     '/conversations/:conversationId/branch',
     ({
@@ -47,7 +47,7 @@ export const conversationOperations = {
       assistantMessageId: string
     }) => ({ params: { conversationId }, body }),
   ),
-  exportConversation: operation<Blob>('blob')(
+  exportConversation: operation<Blob>({ responseType: 'blob' })(
     'GET',
     '/conversations/:conversationId/export',
     ({ conversationId, format }: { conversationId: string; format: ExportFormat }) => ({
@@ -83,7 +83,7 @@ export const conversationOperations = {
   getConversationShare: operation<ConversationShare>()('GET', '/shares/:shareId', (shareId: string) => ({
     params: { shareId },
   })),
-  forkConversationShare: operation<Conversation>()(
+  forkConversationShare: operation<Conversation>({ isCreation: true })(
     'POST',
     '/shares/:shareId/fork',
     (shareId: string, body: { workspaceId: string }) => ({ params: { shareId }, body }),

@@ -9,9 +9,13 @@ export const folderOperations = {
     '/workspaces/:workspaceId/folders',
     (workspaceId: string) => ({ params: { workspaceId } }),
   ),
-  createFolder: operation<Folder>()('POST', '/folders', (body: FolderFields & { workspaceId: string }) => ({
-    body,
-  })),
+  createFolder: operation<Folder>({ isCreation: true })(
+    'POST',
+    '/folders',
+    (body: FolderFields & { workspaceId: string }) => ({
+      body,
+    }),
+  ),
   updateFolder: operation<void>()(
     'PATCH',
     '/folders/:folderId',

@@ -53,7 +53,7 @@ export const messageOperations = {
   stopStream: operation<void>()('POST', '/conversations/:conversationId/stop', (conversationId: string) => ({
     params: { conversationId },
   })),
-  downloadMessageExport: operation<Blob>('blob')(
+  downloadMessageExport: operation<Blob>({ responseType: 'blob' })(
     'GET',
     '/conversations/:conversationId/messages/:messageId/export',
     (conversationId: string, messageId: string, query: { format: ExportFormat }) => ({

@@ -47,7 +47,7 @@ export const supportOperations = {
   getSupportTickets: operation<{ results: DeskTicket[] }>()('GET', '/support/tickets', () => ({})),
   getSupportThread: operation<DeskThread>()('GET', '/support/tickets/:ticketId', one),
   /** Without a ticket it opens a new one. */
-  sendSupportMessage: operation<DeskReceipt>()(
+  sendSupportMessage: operation<DeskReceipt>({ isCreation: true })(
     'POST',
     '/support/messages',
     (body: { content: string; ticketId: string | null; traits?: DeskTraits }) => ({ body }),

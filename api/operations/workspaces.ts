@@ -7,9 +7,13 @@ export const workspaceOperations = {
   getAllWorkspaces: operation<Workspace[]>()('GET', '/workspaces', () => ({})),
   getWorkspaceById: operation<Workspace>()('GET', '/workspaces/:workspaceId', one),
   getWorkspacePreview: operation<WorkspacePreview>()('GET', '/workspaces/:workspaceId/preview', one),
-  createWorkspace: operation<Workspace>()('POST', '/workspaces', (body: { workspaceName: string }) => ({
-    body,
-  })),
+  createWorkspace: operation<Workspace>({ isCreation: true })(
+    'POST',
+    '/workspaces',
+    (body: { workspaceName: string }) => ({
+      body,
+    }),
+  ),
   updateWorkspace: operation<Workspace>()(
     'PATCH',
     '/workspaces/:workspaceId',
@@ -35,7 +39,7 @@ export const workspaceOperations = {
   ),
   getAllInvitations: operation<Invitation[]>()('GET', '/workspaces/:workspaceId/invitations', one),
   getMyInvitations: operation<Invitation[]>()('GET', '/invitations', () => ({})),
-  issueInvitation: operation<void>()(
+  issueInvitation: operation<void>({ isCreation: true })(
     'POST',
     '/invitations',
     (body: { email: string; description?: string; workspaceId: string }) => ({ body }),

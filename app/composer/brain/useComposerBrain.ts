@@ -19,6 +19,7 @@ import { tell } from '@/server-state/notices/noticeBoard'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useFormDraft } from '@/session/form-drafts/useFormDraft'
 import { onUserDeparture } from '@/session/state/userDeparture'
+import { explanationOf } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 
 /** The Brain chosen for the next new conversation, by workspace. */
@@ -93,7 +94,7 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
   )
 
   function showFailure(error: unknown) {
-    void toast.error(translate('brain-attachment-failed'))
+    void toast.error(explanationOf(error) ?? translate('brain-attachment-failed'))
     if (brainErrorCode(error) === 'BRAIN_CONVERSATION_NOT_FOUND' && canonicalId.value) void readLinkAgain()
   }
 

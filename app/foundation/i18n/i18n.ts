@@ -3,7 +3,7 @@ import { createI18n } from 'vue-i18n'
 import { untilLoaded } from '../loading/untilLoaded'
 import { writeCookie } from '../preferences/cookies'
 import { compileText } from './compileText'
-import { areLateTextsLoading, switchLateTexts, type TextBundle, type Texts } from './lateTexts'
+import { areLateTextsMissing, switchLateTexts, type TextBundle, type Texts } from './lateTexts'
 import { LOCALES, type Locale } from './locales'
 import { pluralForm } from './pluralForm'
 
@@ -15,7 +15,7 @@ export const i18n = createI18n({
   locale: DEFAULT_LOCALE,
   fallbackWarn: false,
   missing(_locale, key) {
-    if (areLateTextsLoading()) return ''
+    if (areLateTextsMissing()) return ''
     console.error(`No text for the key "${key}"`)
   },
   pluralRules: Object.fromEntries(LOCALES.map(({ code }) => [code, pluralForm(code)])),

@@ -6,6 +6,7 @@ export type TextBundle = Record<string, () => Promise<{ default: Texts }>>
 
 const bundles: TextBundle[] = []
 const loading = new Set<Promise<void>>()
+let missing = 0
 let current: { code: string; merge: (texts: Texts) => void } | undefined
 
 /** @public The build calls this from every module that names a key of the bundle. */
@@ -24,11 +25,16 @@ export function switchLateTexts(code: string, merge: (texts: Texts) => void) {
 /** Also resolves when a bundle fails to load; it is then retried and shows when it arrives. */
 export const lateTextsLoaded = () => Promise.all(loading)
 
-export const areLateTextsLoading = () => loading.size > 0
+/** Also while they can't be had: nobody is shown the key of a text. */
+export const areLateTextsMissing = () => missing > 0
 
 function load(bundle: TextBundle, { code, merge }: NonNullable<typeof current>) {
+  missing++
   const settled = new Promise<void>((resolve) => {
-    untilLoaded(bundle[code]!, resolve).then((texts) => resolve(merge(texts.default)))
+    untilLoaded(bundle[code]!, resolve).then((texts) => {
+      missing--
+      resolve(merge(texts.default))
+    })
   })
   loading.add(settled)
   settled.then(() => loading.delete(settled))

@@ -8,6 +8,7 @@ import { favoriteModelsQueryKeys } from '@/server-state/account/accountQueryKeys
 import { usePrivateMutation } from '@/server-state/cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivateQuery } from '@/server-state/cache/usePrivateQuery'
 import { useAuthState } from '@/session/state/useAuthState'
+import { explanationOf } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { favoriteNamesFromPayload, favoritePayloadFromNames, reorderByKeys } from './favoriteOrder'
 
@@ -80,8 +81,9 @@ export function useFavoriteModels() {
   async function save(modelNames: string[]) {
     try {
       await mutateAsync({ modelNames })
-    } catch {
-      await toast.error(translate('favorites-not-saved'), { id: 'favorites-not-saved' })
+    } catch (error) {
+      const text = explanationOf(error) ?? translate('favorites-not-saved')
+      await toast.error(text, { id: 'favorites-not-saved' })
     }
   }
 

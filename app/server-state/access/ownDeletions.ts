@@ -1,3 +1,4 @@
+import { mayHaveWorked } from '@api/ClientError'
 import type { OptimisticUpdate } from '../cache/optimisticChange'
 
 /** News of a deletion come soon after it; later the person may be told that they lost something again. */
@@ -10,14 +11,16 @@ export const isOwnDeletion = (id: string) => (deletions.get(id) ?? 0) > Date.now
 
 export function markOwnDeletion(id: string, removal?: OptimisticUpdate): OptimisticUpdate {
   deletions.set(id, Number.POSITIVE_INFINITY)
+  const awaitNews = () => deletions.set(id, Date.now() + NEWS_MS)
   return {
     succeed() {
-      deletions.set(id, Date.now() + NEWS_MS)
+      awaitNews()
       removal?.succeed()
     },
-    fail() {
-      deletions.delete(id)
-      removal?.fail()
+    fail(error) {
+      if (mayHaveWorked(error)) awaitNews()
+      else deletions.delete(id)
+      removal?.fail(error)
     },
   }
 }

@@ -1,8 +1,10 @@
+import { mayHaveWorked } from '@api/ClientError'
 import type { OmbrixClient } from '@api/client'
 import { type MutationKey, type MutationScope, useMutation } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import type { OptimisticUpdate } from './optimisticChange'
+import { readAgain } from './readAgain'
 
 interface PrivateMutation<Variables, Result> {
   mutationKey?: MutationKey
@@ -29,6 +31,7 @@ export function usePrivateMutation<Variables = void, Result = void>({
   succeed,
 }: PrivateMutation<Variables, Result>) {
   const api = useService('$api')
+  const queryClient = useService('$queryClient')
   const { uid } = useAuthState()
   return useMutation<Result, Error, Variables, Start>(
     {
@@ -36,7 +39,11 @@ export function usePrivateMutation<Variables = void, Result = void>({
       scope,
       mutationFn: (variables) => request(api, variables),
       onMutate: (variables) => ({ uid: uid.value, update: optimistic?.(uid.value, variables) }),
-      onError: (error, _variables, start) => start?.update?.fail(error),
+      onError(error, _variables, start) {
+        start?.update?.fail(error)
+        if (mayHaveWorked(error))
+          void readAgain(queryClient, { predicate: ({ meta }) => meta?.private === true })
+      },
       async onSuccess(result, variables, start) {
         start.update?.succeed()
         start.update = undefined
@@ -46,6 +53,6 @@ export function usePrivateMutation<Variables = void, Result = void>({
       networkMode: 'always',
       shallow: true,
     },
-    useService('$queryClient'),
+    queryClient,
   )
 }

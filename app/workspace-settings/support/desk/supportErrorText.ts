@@ -1,3 +1,4 @@
+import { mayHaveWorked } from '@api/ClientError'
 import { translate } from '@/foundation/i18n/i18n'
 import { SupportDeskError } from './createSupportDesk'
 
@@ -7,13 +8,10 @@ const TEXT_KEYS = {
   SUPPORT_READ_FAILED: 'support-ticket-error-read',
 }
 
-/** A refusal says so; a lost response and a server fault leave it open. */
-const mayHaveArrived = ({ status }: SupportDeskError) => status === undefined || status >= 500
-
 export function supportErrorText(error: unknown) {
   if (!navigator.onLine) return translate('support-ticket-error-offline')
   if (!(error instanceof SupportDeskError)) return translate('something-went-wrong')
-  if (error.code === 'SUPPORT_SEND_FAILED' && mayHaveArrived(error))
+  if (error.code === 'SUPPORT_SEND_FAILED' && mayHaveWorked(error))
     return translate('support-ticket-error-unsure')
   return translate(error.status === 404 ? 'api.TICKET_NOT_FOUND' : TEXT_KEYS[error.code])
 }

@@ -44,11 +44,6 @@ export function useSupportSendMutation() {
   return usePrivateMutation({
     mutationKey: SUPPORT_SEND_KEY,
     request: (_, message: OutgoingSupportMessage) => desk.send(message),
-    // After a lost response the lists show whether the message has arrived.
-    optimistic: (uid) => ({
-      succeed() {},
-      fail: () => void readAgain(queryClient, { queryKey: ['support', userPart(uid)] }),
-    }),
     succeed: (uid, { ticketId }) =>
       Promise.all([
         readAgain(queryClient, { queryKey: supportQueryKeys.thread(uid, ticketId) }),
