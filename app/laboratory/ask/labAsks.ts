@@ -35,6 +35,8 @@ export interface PendingLabAsk {
   failure: NonNullable<ChatMessage['sendFailure']> | null
   /** The newest message at the time of asking: null if there was none, undefined if the history wasn't loaded. */
   previousMessageId: string | null | undefined
+  /** Finds the conversation of a first question that no event has named. */
+  find: () => Promise<string | undefined>
   /** The server-assigned id, once an event has told it. */
   messageId?: string
 }

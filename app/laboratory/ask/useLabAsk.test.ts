@@ -16,7 +16,7 @@ const stored = question({ id: 'stored', conversationId: 'created', content: PROM
 afterEach(() => vi.useRealTimers())
 
 /** Asks one question; each step then plays one thing that may happen to it. */
-function askOne(shownId: string | null = null, messages?: Message[]) {
+function askOne(shownId: string | null = null, messages?: Message[], storedIn?: string) {
   vi.useFakeTimers()
   startSignedInApp()
   const channel = new EventEmitter()
@@ -27,17 +27,36 @@ function askOne(shownId: string | null = null, messages?: Message[]) {
     conversationId.value = id
   })
   const onUnsentLeft = vi.fn()
+  const findConversation = () => async () => storedIn
   const asks = use(() =>
-    useLabAsk({ historyScope: 'council', conversationId, history, onAdopted, onUnsentLeft }),
+    useLabAsk({
+      historyScope: 'council',
+      conversationId,
+      history,
+      onAdopted,
+      findConversation,
+      onUnsentLeft,
+    }),
   )
 
   let refuse = (_error: unknown) => {}
-  const send = vi.fn((_request: LabRequest) => new Promise((_, reject) => (refuse = reject)))
+  let respond = (_: unknown) => {}
+  const send = vi.fn(
+    (_request: LabRequest) =>
+      new Promise((resolve, reject) => {
+        respond = resolve
+        refuse = reject
+      }),
+  )
   asks.ask({ prompt: PROMPT, useWebSearch: false, attachments: [] }, { askFrom: 'preset', send })
   const { trackingId } = send.mock.calls[0]![0]
 
   const steps = {
     refusal: () => refuse(new ClientError('http', 'QUESTION_REJECTED', { status: 422 })),
+    async response() {
+      respond(undefined)
+      await vi.advanceTimersByTimeAsync(3_000)
+    },
     timeout: () => vi.advanceTimersByTime(15_000),
     created: () =>
       channel.emit('conversation:created', { trackingId, conversation: conversation({ id: 'created' }) }),
@@ -50,7 +69,7 @@ function askOne(shownId: string | null = null, messages?: Message[]) {
   }
   async function play(...names: (keyof typeof steps)[]) {
     for (const name of names) {
-      steps[name]()
+      await steps[name]()
       await vi.advanceTimersByTimeAsync(0)
     }
   }
@@ -105,6 +124,15 @@ test('a question whose event was missed gives way to its stored copy, not to an 
   expect(pendingRows.value).toHaveLength(1)
   history.value = [earlier, stored]
   await play('reconnect')
+  expect(pendingRows.value).toEqual([])
+})
+
+test('a first question opens its conversation also where no events get through', async () => {
+  const { play, history, pendingRows, onAdopted } = askOne(null, undefined, 'created')
+  await play('response')
+  expect(onAdopted).toHaveBeenCalledExactlyOnceWith('created')
+  history.value = [stored]
+  await play('timeout')
   expect(pendingRows.value).toEqual([])
 })
 

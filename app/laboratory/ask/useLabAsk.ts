@@ -28,14 +28,28 @@ interface LabAskOptions {
   history: Readonly<Ref<Message[] | undefined>>
   /** The service has created the conversation of a first question. */
   onAdopted: (conversationId: string) => void
+  /** Begins before a first question; the result finds its conversation when no event names it. */
+  findConversation: (question: string) => () => Promise<string | undefined>
   /** Called on unmount with unconfirmed questions, so that drafts can keep their texts. */
   onUnsentLeft: (unsent: readonly PendingLabAsk[], asker: string) => void
 }
 
 const ACK_TIMEOUT_MS = 15_000
+/** Events usually come before the response. */
+const EVENT_PATIENCE_MS = 3_000
 
-/** Sends questions and keeps each on screen until the service's copy replaces it. Only events acknowledge. */
-export function useLabAsk({ historyScope, conversationId, history, onAdopted, onUnsentLeft }: LabAskOptions) {
+/**
+ * Sends questions and keeps each on screen until the service's copy replaces it. The response names nothing:
+ * events do, and what is stored is read when they don't come.
+ */
+export function useLabAsk({
+  historyScope,
+  conversationId,
+  history,
+  onAdopted,
+  findConversation,
+  onUnsentLeft,
+}: LabAskOptions) {
   const { uid } = useAuthState()
   const queryClient = useService('$queryClient')
   const persistence = useService('$persistence')
@@ -69,11 +83,18 @@ export function useLabAsk({ historyScope, conversationId, history, onAdopted, on
     if (!find(trackingId)?.messageId) update(trackingId, { failure })
   }
 
-  function timeOut(trackingId: string) {
-    fail(trackingId, { kind: 'unknown', code: 'ack-timeout', message: '' })
-    const id = find(trackingId)?.conversationId
-    if (id) void refetchConversationHistory(queryClient, uid.value, id)
+  /** Reads whether a question has arrived that no event has told of. */
+  async function lookFor({ trackingId, find: findNew }: PendingLabAsk) {
+    const pending = find(trackingId)
+    if (!pending || pending.messageId || pending.failure?.kind === 'rejected') return
+    const known = pending.conversationId
+    if (known) return refetchConversationHistory(queryClient, uid.value, known)
+    const id = await findNew().catch(() => undefined)
+    if (!id || find(trackingId)?.conversationId !== null) return
+    update(trackingId, { conversationId: id })
+    onAdopted(id)
   }
+  useRealtimeListener('handshake', () => asks.value.forEach(lookFor))
 
   function ask(question: LabQuestion, setup: LabSetup) {
     const trackingId = crypto.randomUUID()
@@ -88,15 +109,22 @@ export function useLabAsk({ historyScope, conversationId, history, onAdopted, on
       createdAt: new Date().toISOString(),
       failure: null,
       previousMessageId: conversationId.value ? newestId : null,
+      find: findConversation(question.prompt),
     }
     asks.value = [...asks.value, pending]
     running.expectRun(conversationId.value)
-    timers.set(trackingId, setTimeout(timeOut, ACK_TIMEOUT_MS, trackingId))
+    const timeOut = () => {
+      fail(trackingId, { kind: 'unknown', code: 'ack-timeout', message: '' })
+      void lookFor(pending)
+    }
+    timers.set(trackingId, setTimeout(timeOut, ACK_TIMEOUT_MS))
     const wasOffline = isOffline()
-    setup.send(toRequest(pending)).catch((error) => {
+    const onStored = () => setTimeout(lookFor, EVENT_PATIENCE_MS, pending)
+    setup.send(toRequest(pending)).then(onStored, (error) => {
       const { message, ...kind } = classifySendError(error, wasOffline)
       const failure = { ...kind, message: (message && explanationOf(error)) ?? '' }
       fail(trackingId, failure)
+      void lookFor(pending)
       if (hasLeft && uid.value === asker) onUnsentLeft([{ ...pending, failure }], asker)
     })
   }

@@ -38,7 +38,15 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
   const { liveDraft, liveFiles } = draft
   useArrivedMessages({ ...draft, history: useBegunHistory(lab, shown, draft.unsent) })
   const { historyScope } = lab.data
-  const asks = useLabAsk({ historyScope, conversationId, history, onAdopted, onUnsentLeft })
+  const findConversation = lab.data.useConversationFinder()
+  const asks = useLabAsk({
+    historyScope,
+    conversationId,
+    history,
+    onAdopted,
+    findConversation,
+    onUnsentLeft,
+  })
 
   /** What was typed while the first question was on its way moves to its conversation. */
   async function onAdopted(id: string) {

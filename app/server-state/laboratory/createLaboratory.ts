@@ -13,6 +13,7 @@ import { type MaybeRefOrGetter, toValue } from 'vue'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import type { OptionalId } from '../cache/queryKeyParts'
+import { readAgain } from '../cache/readAgain'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import {
   type ReactiveFlag,
@@ -20,7 +21,12 @@ import {
   usePrivatePages,
   usePrivateQuery,
 } from '../cache/usePrivateQuery'
-import { CONVERSATIONS_PER_PAGE, conversationPaging } from '../conversations/conversationPages'
+import {
+  CONVERSATIONS_PER_PAGE,
+  type ConversationPages,
+  conversationPaging,
+  flattenConversationPages,
+} from '../conversations/conversationPages'
 import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
 import { messageQueryKeys } from '../messages/messageQueryKeys'
 
@@ -105,6 +111,32 @@ export function createLaboratory<AskRequest, Settings>(parts: LaboratoryParts<As
           store: 'message',
         }),
       )
+    },
+
+    /** Called before a first question, the result finds its conversation when no event names it. */
+    useConversationFinder() {
+      const api = useService('$api')
+      const queryClient = useService('$queryClient')
+      const { uid } = useAuthState()
+      return (question: string) => {
+        const queryKey = keys.conversations(uid.value)
+        const listed = () => queryClient.getQueryData<ConversationPages>(queryKey)
+        const before = listed()
+        const known = new Set(flattenConversationPages(before).map(({ id }) => id))
+        return async () => {
+          await readAgain(queryClient, { queryKey })
+          // Without a list from before, an older conversation could have begun with the same question.
+          for (const { id } of before ? flattenConversationPages(listed()) : []) {
+            if (known.has(id)) continue
+            const { messages } = await requests(api).readMessages(
+              id,
+              { page: 1, limit: MESSAGES_PER_PAGE },
+              {},
+            )
+            if (messages[0]?.content.trim() === question.trim()) return id
+          }
+        }
+      }
     },
 
     useInitializeMutation() {
