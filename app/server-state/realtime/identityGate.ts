@@ -1,4 +1,4 @@
-import { REALTIME_EVENTS, type ServiceEvents } from '@api/events'
+import type { ServiceEvents } from '@api/events'
 import { type Ref, watch } from 'vue'
 import type { CurrencyToken } from '../cache/privateQueries'
 import { callSafely } from './callSafely'
@@ -59,7 +59,7 @@ export function createIdentityGate(options: IdentityGateOptions) {
     detachers.push(() => source.off(event, listener))
   }
 
-  listen(REALTIME_EVENTS.HANDSHAKE, () => {
+  listen('handshake', () => {
     handshakeUid = currentUid()
     generation++
     onHandshake?.()

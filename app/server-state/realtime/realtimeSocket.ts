@@ -1,4 +1,3 @@
-import { REALTIME_EVENTS } from '@api/events'
 import { io, type ManagerOptions, type Socket, type SocketOptions } from 'socket.io-client'
 import { type Ref, readonly, ref } from 'vue'
 
@@ -57,10 +56,10 @@ export function createRealtimeSocket({
   socket.io.on('reconnect_attempt', () => {
     status.value = 'connecting'
   })
-  socket.on(REALTIME_EVENTS.HANDSHAKE, () => {
+  socket.on('handshake', () => {
     sawUnauthorized = false
   })
-  socket.on(REALTIME_EVENTS.UNAUTHORIZED, () => {
+  socket.on('unauthorized', () => {
     if (sawUnauthorized) return
     sawUnauthorized = true
     forceRefresh = true

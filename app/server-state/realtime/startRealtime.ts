@@ -1,4 +1,3 @@
-import { REALTIME_EVENTS } from '@api/events'
 import { useEventListener } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { untilLoaded } from '@/foundation/loading/untilLoaded'
@@ -66,7 +65,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
   registerUnsentSource(messageSends.unsentMessages)
   const firstHandshake = new Promise<void>((resolve) => {
     // A task later, when the handshake's refetches have replaced those that wait.
-    channel.on(REALTIME_EVENTS.HANDSHAKE, () => setTimeout(resolve))
+    channel.on('handshake', () => setTimeout(resolve))
     setTimeout(resolve, HANDSHAKE_PATIENCE_MS)
   })
 

@@ -1,9 +1,8 @@
-import {
-  type ConversationStatusEvent,
-  REALTIME_EVENTS,
-  type StreamChunkEvent,
-  type StreamEndedEvent,
-  type StreamErrorEvent,
+import type {
+  ConversationStatusEvent,
+  StreamChunkEvent,
+  StreamEndedEvent,
+  StreamErrorEvent,
 } from '@api/events'
 import type { QueryClient } from '@tanstack/vue-query'
 import { type Ref, watch } from 'vue'
@@ -60,7 +59,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   function joinRoom(): string | null {
     const conversationId = activeConversationId.value
     if (!gate.liveUid() || !isCanonicalConversationId(conversationId)) return null
-    source.emit(REALTIME_EVENTS.CONVERSATION_JOIN, { conversationId })
+    source.emit('conversation:join', { conversationId })
     return conversationId
   }
 
