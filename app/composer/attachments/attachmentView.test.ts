@@ -1,11 +1,6 @@
 import type { Asset } from '@api/records'
 import { expect, test } from 'vitest'
-import {
-  acceptedAttachmentKinds,
-  formatAttachmentDate,
-  formatAttachmentSize,
-  toAttachmentView,
-} from './attachmentView'
+import { acceptedAttachmentKinds, formatAttachmentSize, toAttachmentView } from './attachmentView'
 
 test.each([
   [null, null],
@@ -28,11 +23,6 @@ test('a name of blanks is none, and a size may come as a text', () => {
   const asset = { originalFilename: '  ', sizeBytes: '2048' } as unknown as Asset
   expect(toAttachmentView(asset)).toMatchObject({ filename: null, sizeBytes: 2048 })
   expect(toAttachmentView({ ...asset, sizeBytes: 0 })).toMatchObject({ sizeBytes: null })
-})
-
-test('dates follow the interface, wrong ones are empty', () => {
-  expect(formatAttachmentDate('2026-03-09T12:00:00Z', 'en')).toBe('Mar 9, 2026')
-  expect(formatAttachmentDate('no date', 'en')).toBe('')
 })
 
 test.each([

@@ -70,16 +70,6 @@ export function formatAttachmentSize(
   return isWrittenOut ? number : `${number} ${SIZE_UNITS[unit]}`
 }
 
-export function formatAttachmentDate(isoTime: string, locale: string): string {
-  const time = new Date(isoTime)
-  if (Number.isNaN(time.getTime())) return ''
-  return time.toLocaleDateString(resolveNumberLocale(locale), {
-    year: 'numeric',
-    month: 'short',
-    day: 'numeric',
-  })
-}
-
 export function attachmentKind(mediaType: string): AttachmentKind {
   const type = normalizeMediaType(mediaType)
   return KINDS.find(([, pattern]) => pattern.test(type))?.[0] ?? 'other'

@@ -1,15 +1,11 @@
 import type { Asset } from '@api/records'
 import { computed } from 'vue'
 import { attachmentExtension } from '@/content/attachments/mediaTypes'
-import { translate, useLocale } from '@/foundation/i18n/i18n'
+import { translate } from '@/foundation/i18n/i18n'
+import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { useUserAssetsQuery } from '@/server-state/assets/assets'
 import type { ReactiveFlag } from '@/server-state/cache/usePrivateQuery'
-import {
-  type AttachmentView,
-  formatAttachmentDate,
-  formatAttachmentSize,
-  toAttachmentView,
-} from '../attachments/attachmentView'
+import { type AttachmentView, formatAttachmentSize, toAttachmentView } from '../attachments/attachmentView'
 
 /** An upload with the texts that its row shows. */
 export interface UploadedFile extends AttachmentView {
@@ -24,13 +20,13 @@ export type UploadedFiles = ReturnType<typeof useUploadedFiles>
 /** The person's uploads, as far as their pages are loaded. */
 export function useUploadedFiles(enabled?: ReactiveFlag) {
   const query = useUserAssetsQuery(enabled)
-  const { code } = useLocale()
+  const { formatDate } = useNumberLocale()
 
   const files = computed(() => {
     const assets = query.data.value?.pages.flatMap((page) => page.assets) ?? []
     // An upload pushes a file from the end of one page to the start of the next.
     const byId = new Map(assets.map((asset) => [asset.id, asset]))
-    return [...byId.values()].map((asset) => toUploadedFile(asset, code.value))
+    return [...byId.values()].map((asset) => toUploadedFile(asset, formatDate))
   })
   const total = computed(() => query.data.value?.pages[0]?.totalItems ?? 0)
 
@@ -43,13 +39,13 @@ export function useUploadedFiles(enabled?: ReactiveFlag) {
   return { query, files, total, loadMore }
 }
 
-function toUploadedFile(asset: Asset, locale: string): UploadedFile {
+function toUploadedFile(asset: Asset, formatDate: (isoTime: string) => string): UploadedFile {
   const view = toAttachmentView(asset)
   const size = formatAttachmentSize(view.sizeBytes)
   return {
     ...view,
     displayName: view.filename ?? `(${translate('attachment-untitled')})`,
     extension: attachmentExtension(view),
-    meta: [size, formatAttachmentDate(view.createdAt, locale)].filter(Boolean).join(' · '),
+    meta: [size, formatDate(view.createdAt)].filter(Boolean).join(' · '),
   }
 }

@@ -1,13 +1,13 @@
-import { translate, useLocale } from '@/foundation/i18n/i18n'
-import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
+import { translate } from '@/foundation/i18n/i18n'
+import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { formatDayLabel } from './dayLabel'
 
 export function useDayLabel() {
-  const { locale } = useLocale()
+  const { numberLocale } = useNumberLocale()
   return (date: string, fallback: string) =>
     formatDayLabel(date, fallback, {
       today: translate('transcript-today'),
       yesterday: translate('transcript-yesterday'),
-      locale: resolveNumberLocale(locale.value.language),
+      locale: numberLocale.value,
     })
 }

@@ -1,3 +1,4 @@
+import { computed } from 'vue'
 import { useLocale } from './i18n'
 
 /** Arabic is read with Latin digits here; Persian keeps its own. */
@@ -6,32 +7,40 @@ export function resolveNumberLocale(locale: string | null | undefined): string {
   return locale.startsWith('ar') ? 'ar-AE-u-nu-latn' : locale
 }
 
+const DAY = { year: 'numeric', month: 'short', day: 'numeric' } as const
+const TIME = { hour: '2-digit', minute: '2-digit' } as const
+
 export function useNumberLocale() {
   const { code } = useLocale()
+  const numberLocale = computed(() => resolveNumberLocale(code.value))
+
+  /** In the calendar of the language; empty for an invalid time. */
+  function formatDate(time: string | number | Date, options: Intl.DateTimeFormatOptions = DAY): string {
+    const date = new Date(time)
+    return Number.isNaN(date.getTime()) ? '' : dateFormat(numberLocale.value, options).format(date)
+  }
+
   return {
+    numberLocale,
     formatNumber: (value: number, options?: Intl.NumberFormatOptions) =>
-      value.toLocaleString(resolveNumberLocale(code.value), options),
-    /** In the calendar of the language. */
+      value.toLocaleString(numberLocale.value, options),
+    formatDate,
+    formatTime: (isoTime: string) => formatDate(isoTime, TIME),
     formatYear(date: Date) {
-      const format = new Intl.DateTimeFormat(resolveNumberLocale(code.value), { year: 'numeric' })
+      const parts = dateFormat(numberLocale.value, { year: 'numeric' }).formatToParts(date)
       // Japanese adds a word.
-      return format.formatToParts(date).find(({ type }) => type === 'year')?.value
-    },
-    formatTime: (isoTime: string) => {
-      const time = new Date(isoTime)
-      if (Number.isNaN(time.getTime())) return ''
-      return timeFormatOf(resolveNumberLocale(code.value)).format(time)
+      return parts.find(({ type }) => type === 'year')?.value
     },
   }
 }
 
-const timeFormats = new Map<string, Intl.DateTimeFormat>()
+const dateFormats = new Map<string, Intl.DateTimeFormat>()
 
 /** Making a format takes far longer than using it, and every message shows its time. */
-function timeFormatOf(locale: string): Intl.DateTimeFormat {
-  const format =
-    timeFormats.get(locale) ?? new Intl.DateTimeFormat(locale, { hour: '2-digit', minute: '2-digit' })
-  timeFormats.set(locale, format)
+function dateFormat(locale: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
+  const key = JSON.stringify([locale, options])
+  const format = dateFormats.get(key) ?? new Intl.DateTimeFormat(locale, options)
+  dateFormats.set(key, format)
   return format
 }
 

@@ -1,23 +1,22 @@
-import { hasText, translate, useLocale } from '@/foundation/i18n/i18n'
-import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
+import { hasText, translate } from '@/foundation/i18n/i18n'
+import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { capitalizeFirst, metricLabelFromKey } from './metricUnits'
 import { formatMetricValue, formatModelDate } from './specFormat'
 
 /** Metric names, lifecycle states, dates and figures in the current language. */
 export function useModelSpecFormat() {
-  const { code } = useLocale()
-  const locale = () => resolveNumberLocale(code.value)
+  const { numberLocale } = useNumberLocale()
 
   return {
     metricLabel: (key: string) => firstText([`metric-${key}`]) ?? metricLabelFromKey(key),
     metricDescription,
     lifecycleLabel: (status: string) => firstText([`lifecycle-${status}`]) ?? capitalizeFirst(status),
     formatCutoff: (date: string | null) =>
-      formatModelDate(date, locale(), { month: 'short', year: 'numeric' }),
+      formatModelDate(date, numberLocale.value, { month: 'short', year: 'numeric' }),
     formatAddedOn: (date: string | undefined) =>
-      formatModelDate(date, locale(), { day: 'numeric', month: 'short', year: 'numeric' }),
+      formatModelDate(date, numberLocale.value, { day: 'numeric', month: 'short', year: 'numeric' }),
     formatMetricValue(value: number, unit: string | null) {
-      const figure = formatMetricValue(value, unit, locale())
+      const figure = formatMetricValue(value, unit, numberLocale.value)
       const affixText = { s: 'metric-unit-seconds', '/s': 'metric-unit-per-second' }[figure.affix]
       return affixText ? { ...figure, affix: translate(affixText) } : figure
     },
