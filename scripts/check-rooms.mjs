@@ -46,18 +46,22 @@ function resolveImport(file, specifier) {
 function importsOf(file) {
   return [...readFileSync(file, 'utf8').matchAll(IMPORT)]
     .map(({ groups: { type, eager, lazy } }) => ({
+      specifier: eager ?? lazy,
       target: resolveImport(file, eager ?? lazy),
       isEager: Boolean(eager) && !type,
     }))
     .filter(({ target }) => target)
 }
 
-function faultOf(file, target) {
+function faultOf(file, { specifier, target }) {
   if (target.startsWith('api/')) return
   if (!target.startsWith('app/')) return 'imports from outside the app'
   if (isTest(target)) return 'imports test code'
   const from = roomOf(file)
   const to = roomOf(target)
+  if (from && (from === to) !== specifier.startsWith('.')) {
+    return 'mixes up paths: ./ and ../ are for the own room, @/ for others'
+  }
   if (from && (!to || ROOMS.indexOf(to) > ROOMS.indexOf(from))) return 'imports upwards'
   const owner = target.match(/^(.*\/)internal\//)?.[1]
   if (owner && !file.startsWith(owner) && from !== 'playground') return 'reaches into a private folder'
@@ -78,9 +82,9 @@ for (const file of files) {
     imports.filter(({ isEager }) => isEager).map(({ target }) => target),
   )
   if (isTest(file)) continue
-  for (const { target } of imports) {
-    const fault = faultOf(file, target)
-    if (fault) faults.push(`${file} ${fault}: ${target}`)
+  for (const each of imports) {
+    const fault = faultOf(file, each)
+    if (fault) faults.push(`${file} ${fault}: ${each.target}`)
   }
 }
 

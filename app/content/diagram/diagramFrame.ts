@@ -1,5 +1,5 @@
 // Runs in the frame. It shares no code with the page: that would bring the whole chat in with it.
-import '../../foundation/loading/missingFunctions'
+import '@/foundation/loading/missingFunctions'
 import './diagramFont.css'
 import { drawDiagram } from './drawDiagram'
 

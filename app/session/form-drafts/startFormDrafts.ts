@@ -1,6 +1,6 @@
 import { deviceStorage } from '@/foundation/preferences/storage'
 import type { StartStep } from '@/foundation/runtime/StartStep'
-import { onOwnerChange } from '@/session/state/userDeparture'
+import { onOwnerChange } from '../state/userDeparture'
 
 export const FORM_DRAFT_PREFIX = 'ombrix:form-draft:'
 

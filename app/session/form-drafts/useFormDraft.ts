@@ -1,7 +1,7 @@
 import { computed, shallowReactive, type WritableComputedRef, watch } from 'vue'
 import { deviceStorage } from '@/foundation/preferences/storage'
-import { useAuthState } from '@/session/state/useAuthState'
-import { onOwnerChange } from '@/session/state/userDeparture'
+import { useAuthState } from '../state/useAuthState'
+import { onOwnerChange } from '../state/userDeparture'
 import { FORM_DRAFT_PREFIX, formDraftKey } from './startFormDrafts'
 
 const drafts = shallowReactive(new Map<string, object>())

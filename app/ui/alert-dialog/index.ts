@@ -1,4 +1,4 @@
-export { default as AlertDialog } from './AlertDialog.vue'
+export { AlertDialogRoot as AlertDialog } from 'reka-ui'
 export { default as AlertDialogAction } from './AlertDialogAction.vue'
 export { default as AlertDialogCancel } from './AlertDialogCancel.vue'
 export { default as AlertDialogContent } from './AlertDialogContent.vue'

@@ -1,4 +1,4 @@
-export { default as Dialog } from './Dialog.vue'
+export { DialogRoot as Dialog } from 'reka-ui'
 export { default as DialogClose } from './DialogClose.vue'
 export { default as DialogContent } from './DialogContent.vue'
 export { default as DialogDescription } from './DialogDescription.vue'

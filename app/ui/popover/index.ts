@@ -1,4 +1,4 @@
-export { default as Popover } from './Popover.vue'
+export { PopoverRoot as Popover } from 'reka-ui'
 export { default as PopoverAnchor } from './PopoverAnchor.vue'
 export { default as PopoverArrow } from './PopoverArrow.vue'
 export { default as PopoverClose } from './PopoverClose.vue'

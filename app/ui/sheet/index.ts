@@ -1,4 +1,4 @@
-export { default as Sheet } from './Sheet.vue'
+export { DialogRoot as Sheet } from 'reka-ui'
 export { default as SheetClose } from './SheetClose.vue'
 export { default as SheetContent } from './SheetContent.vue'
 export { default as SheetDescription } from './SheetDescription.vue'

@@ -4,8 +4,8 @@ import {
   indexKeyAtRow,
   isSameIndex,
   type MessageIndexGroup,
-} from '@/conversation/message-index/messageIndex'
-import { readingBand, readingRowIndex } from '@/conversation/message-index/readingBand'
+} from '../../message-index/messageIndex'
+import { readingBand, readingRowIndex } from '../../message-index/readingBand'
 import type { TranscriptRow } from '../transcriptRows'
 import type { TranscriptScroll } from './useTranscriptScroll'
 

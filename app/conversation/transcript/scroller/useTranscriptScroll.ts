@@ -1,7 +1,7 @@
 import { measureElement, observeElementOffset, type Range, useVirtualizer } from '@tanstack/vue-virtual'
 import { useEventListener, useResizeObserver } from '@vueuse/core'
 import { computed, nextTick, onBeforeUnmount, onMounted, type Ref, ref, shallowRef, watch } from 'vue'
-import type { RowSpan } from '@/conversation/message-index/readingBand'
+import type { RowSpan } from '../../message-index/readingBand'
 import { type TranscriptRow, turnStartIndex } from '../transcriptRows'
 import { createScrollHolder } from './scrollHolder'
 import type { ScrollTarget } from './scrollRestorePlan'

@@ -10,7 +10,7 @@ import {
   applyBrainUpdated,
   applyConversationBrainLinked,
   applyConversationBrainUnlinked,
-} from '@/server-state/brain/brainWriters'
+} from '../../brain/brainWriters'
 import type { IdentityGate } from '../identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'
 

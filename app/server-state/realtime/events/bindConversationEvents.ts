@@ -1,4 +1,4 @@
-import { deletedRecordsOf } from '@/server-state/cache/deletedRecords'
+import { deletedRecordsOf } from '../../cache/deletedRecords'
 import {
   applyConversationActivity,
   applyConversationHistoryUpdate,
@@ -7,15 +7,15 @@ import {
   insertCreatedConversation,
   invalidateConversationLists,
   moveConversationInCache,
-} from '@/server-state/conversations/conversationWriters'
-import { findLabConversations } from '@/server-state/laboratory/labConversations'
-import { removeMessagesAndPersist } from '@/server-state/messages/messageHistoryWriters'
-import { reconcileTurnReplacement } from '@/server-state/messages/turnReplacement'
+} from '../../conversations/conversationWriters'
 import {
   listLiftedConversation,
   refetchShiftedLists,
   refreshAfterMessageDeletion,
 } from '../../conversations/listRefresh'
+import { findLabConversations } from '../../laboratory/labConversations'
+import { removeMessagesAndPersist } from '../../messages/messageHistoryWriters'
+import { reconcileTurnReplacement } from '../../messages/turnReplacement'
 import type { IdentityGate } from '../identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'
 

@@ -1,12 +1,12 @@
-import { conversationQueryKeys } from '@/server-state/conversations/conversationQueryKeys'
-import { applyFolderChange } from '@/server-state/folders/folderWriters'
-import { applyFavoriteModels } from '@/server-state/models/favoriteModels'
-import { workspaceQueryKeys } from '@/server-state/workspaces/workspaceQueryKeys'
+import { conversationQueryKeys } from '../../conversations/conversationQueryKeys'
+import { applyFolderChange } from '../../folders/folderWriters'
+import { applyFavoriteModels } from '../../models/favoriteModels'
+import { workspaceQueryKeys } from '../../workspaces/workspaceQueryKeys'
 import {
   applyIncomingWorkspace,
   applyInvitationStatus,
   refreshWorkspaceAfterMembersChange,
-} from '@/server-state/workspaces/workspaceWriters'
+} from '../../workspaces/workspaceWriters'
 import type { IdentityGate } from '../identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'
 

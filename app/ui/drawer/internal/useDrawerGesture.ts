@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { type Ref, watch } from 'vue'
-import { isOnScrollBar } from '@/ui/internal/isOnScrollBar'
+import { isOnScrollBar } from '../../internal/isOnScrollBar'
 import {
   classifyDrawerGesture,
   type DrawerDirection,
