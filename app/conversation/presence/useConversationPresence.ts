@@ -22,7 +22,6 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
   const { uid } = useAuthState()
   const { channel } = useRealtime()
   const queryClient = useService('$queryClient')
-  const { conversation: store } = useService('$persistence')
 
   const presenceEvents = shallowRef<PresenceEvent[]>([])
   let count = 0
@@ -91,12 +90,7 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
     endCompaction()
     const { outcome, history } = event
     if (outcome !== 'completed' || !history || !uid.value) return
-    void applyConversationHistoryUpdate(
-      queryClient,
-      uid.value,
-      { conversationId: event.conversationId, history },
-      store,
-    )
+    applyConversationHistoryUpdate(queryClient, uid.value, { conversationId: event.conversationId, history })
   })
   channel.on('disconnect', endCompaction)
   onScopeDispose(() => channel.off('disconnect', endCompaction))

@@ -52,7 +52,6 @@ export function useLabAsk({
 }: LabAskOptions) {
   const { uid } = useAuthState()
   const queryClient = useService('$queryClient')
-  const persistence = useService('$persistence')
   const running = useRunningConversations()
   let hasLeft = false
 
@@ -147,7 +146,7 @@ export function useLabAsk({
     if (!pending) return
     acknowledge(pending, id)
     const incoming = { conversationId: id, messages: [message], seedWorkspaceId: historyScope }
-    mergeIncomingMessages(queryClient, persistence.message, uid.value, incoming)
+    mergeIncomingMessages(queryClient, uid.value, incoming)
     void refetchConversationHistory(queryClient, uid.value, id)
     if (message.role !== 'USER') return
     if (id !== conversationId.value) return discard(pending)

@@ -5,6 +5,7 @@ import { useHaptics } from '@/foundation/platform/useHaptics'
 import { deviceStorage } from '@/foundation/preferences/storage'
 import { useService } from '@/foundation/runtime/services'
 import { favoriteModelsQueryKeys } from '@/server-state/account/accountQueryKeys'
+import { persistQueries } from '@/server-state/cache/persistence'
 import { usePrivateMutation } from '@/server-state/cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivateQuery } from '@/server-state/cache/usePrivateQuery'
 import { useAuthState } from '@/session/state/useAuthState'
@@ -34,7 +35,6 @@ let latestChange: object
 
 export function useSetFavoriteModelsMutation() {
   const queryClient = useService('$queryClient')
-  const { favoriteModels: store } = useService('$persistence')
   return usePrivateMutation<{ modelNames: string[] }, { models: { modelName: string; index: number }[] }>({
     mutationKey: favoriteModelsQueryKeys.update(),
     // Each request carries the whole list, so an older one must not arrive last.
@@ -61,7 +61,7 @@ export function useSetFavoriteModelsMutation() {
       const queryKey = favoriteModelsQueryKeys.list(uid)
       await queryClient.cancelQueries({ queryKey, exact: true })
       queryClient.setQueryData(queryKey, favoriteNamesFromPayload(models))
-      await store.persistQueries(queryClient, { queryKey, exact: true })
+      await persistQueries(queryClient, { queryKey, exact: true })
       // Events about changes from other devices were left out meanwhile.
       void queryClient.invalidateQueries({ queryKey, exact: true })
     },

@@ -1,7 +1,7 @@
 import type { Workspace } from '@api/records'
-import { partialMatchKey, type Query, type QueryClient } from '@tanstack/vue-query'
-import { changeJournalOf } from '../cache/changeJournal'
-import type { Persistence } from '../cache/persistence'
+import type { Query, QueryClient } from '@tanstack/vue-query'
+import { write } from '../cache/cacheWriters'
+import { persistenceOf, persistQueries } from '../cache/persistence'
 import { readAgain } from '../cache/readAgain'
 import { forgetConversationState, forgetWorkspaceState } from '../cache/userScopedState'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
@@ -28,13 +28,12 @@ export type AccessLossReconciler = ReturnType<typeof createAccessLossReconciler>
 
 interface Options {
   queryClient: QueryClient
-  persistence: Persistence
   /** Opens a new chat in place of one that is gone. */
   leaveConversation: () => void
 }
 
 /** Removes cached data that the person can no longer access. */
-export function createAccessLossReconciler({ queryClient, persistence, leaveConversation }: Options) {
+export function createAccessLossReconciler({ queryClient, leaveConversation }: Options) {
   const runs = new Map<string, Promise<void>>()
 
   /** Several failures and events tell of the same loss: they share one run. */
@@ -62,7 +61,7 @@ export function createAccessLossReconciler({ queryClient, persistence, leaveConv
       const after = listedWorkspaces(uid)
       // The person has signed out meanwhile.
       if (!after) return
-      await persistence.workspace.persistQueries(queryClient, { queryKey, exact: true })
+      await persistQueries(queryClient, { queryKey, exact: true })
       const lost = (workspaceId ? [workspaceId] : before).filter((id) => !after.includes(id))
       for (const id of lost) {
         await forgetWorkspace(uid, id)
@@ -76,18 +75,16 @@ export function createAccessLossReconciler({ queryClient, persistence, leaveConv
     markOwnDeletion(workspaceId).succeed()
     return once(`workspace-departure:${uid}:${workspaceId}`, async () => {
       const queryKey = workspaceQueryKeys.list(uid)
-      changeJournalOf(queryClient).write<Workspace[]>({
-        uid,
-        concerns: (other) => partialMatchKey(other, queryKey),
-        apply: (workspaces) => workspaces.filter(({ id }) => id !== workspaceId),
-      })
-      await persistence.workspace.persistQueries(queryClient, { queryKey, exact: true })
+      write<Workspace[]>(queryClient, uid, queryKey, (workspaces) =>
+        workspaces.filter(({ id }) => id !== workspaceId),
+      )
+      await persistQueries(queryClient, { queryKey, exact: true })
       await forgetWorkspace(uid, workspaceId)
     })
   }
 
   async function forgetWorkspace(uid: string, workspaceId: string) {
-    const known = await purgeWorkspace(queryClient, persistence, uid, workspaceId)
+    const known = await purgeWorkspace(queryClient, uid, workspaceId)
     const sent = useMessageSendState().forgetWorkspace(workspaceId)
     const conversationIds = new Set([...known, ...sent])
     useConversationStreamRuntime().forgetConversations(conversationIds)
@@ -106,7 +103,7 @@ export function createAccessLossReconciler({ queryClient, persistence, leaveConv
       const { parentId = '', workspaceId = '' } =
         findCachedConversation(queryClient, uid, conversationId) ?? {}
       const isOwn = [conversationId, parentId, workspaceId].some(isOwnDeletion)
-      await dropConversation(queryClient, persistence, uid, conversationId)
+      await dropConversation(queryClient, uid, conversationId)
       useConversationStreamRuntime().forgetConversations(new Set([conversationId]))
       const isOpen = useSelectedConversation().selectedConversationId.value === conversationId
       forgetConversationState(conversationId, isOwn || (!isOpen && isAloneIn(uid, workspaceId)))
@@ -128,7 +125,7 @@ export function createAccessLossReconciler({ queryClient, persistence, leaveConv
       queryClient.removeQueries({ queryKey: conversationQueryKeys.folder(uid, folderId), type: 'inactive' })
       await Promise.all([
         queryClient.invalidateQueries({ queryKey: folderQueryKeys.byUser(uid) }),
-        persistence.folder.removePersistedQueries({
+        persistenceOf(queryClient).folder.removePersistedQueries({
           queryKey: folderQueryKeys.byUser(uid),
           predicate: ({ data }) => Array.isArray(data) && data.some(({ id }) => id === folderId),
           invalidationKey: `folder-remove:${uid}:${folderId}`,

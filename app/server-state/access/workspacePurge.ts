@@ -1,6 +1,6 @@
 import type { Folder } from '@api/records'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
-import type { Persistence } from '../cache/persistence'
+import { persistenceOf } from '../cache/persistence'
 import { PERSISTENCE_DOMAINS } from '../cache/persistenceDomains'
 import { removeWhenUnobserved } from '../cache/removeWhenUnobserved'
 import { type ConversationData, rowsOf } from '../conversations/conversationCopies'
@@ -14,7 +14,6 @@ const STORES = ['workspace', 'folder', 'brain', 'conversation', 'message'] as co
 /** Removes what memory and the browser database hold of a workspace. Returns the ids of its conversations. */
 export async function purgeWorkspace(
   queryClient: QueryClient,
-  persistence: Persistence,
   uid: string,
   workspaceId: string,
 ): Promise<string[]> {
@@ -30,7 +29,7 @@ export async function purgeWorkspace(
     ({ queryKey, state: { data } }) => queryKey.includes(uid) && belongs({ queryKey, data }),
   )
   const purges = STORES.map((name) =>
-    persistence[name].removePersistedQueries({
+    persistenceOf(queryClient)[name].removePersistedQueries({
       queryKey: PERSISTENCE_DOMAINS[name].byUser(uid),
       predicate: belongs,
       invalidationKey: `workspace-remove:${uid}:${workspaceId}`,

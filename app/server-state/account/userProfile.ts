@@ -1,9 +1,9 @@
 import type { OmbrixClient } from '@api/client'
 import type { UserProfile } from '@api/records'
-import { partialMatchKey } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { fieldChange } from '../cache/fieldChange'
 import { optimisticChange } from '../cache/optimisticChange'
+import { persistQueries } from '../cache/persistence'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivateQuery } from '../cache/usePrivateQuery'
 import { userProfileQueryKeys } from './accountQueryKeys'
@@ -23,7 +23,6 @@ export function useCurrentUserProfileQuery(enabled?: ReactiveFlag) {
 /** Changes the name or the language. Others see by `userProfileQueryKeys.update` whether it runs. */
 export function useUpdateCurrentUserMutation() {
   const queryClient = useService('$queryClient')
-  const { userProfile: store } = useService('$persistence')
   return usePrivateMutation<ProfileChanges, UpdatedUser>({
     mutationKey: userProfileQueryKeys.update(),
     request: (api, changes) => api.updateCurrentUser(changes),
@@ -33,7 +32,7 @@ export function useUpdateCurrentUserMutation() {
       return optimisticChange<UserProfile>(queryClient, {
         ...fieldChange(fields, queryClient.getQueryData<UserProfile>(queryKey)),
         uid,
-        concerns: (other) => partialMatchKey(other, queryKey),
+        concerns: queryKey,
       })
     },
     succeed(uid, { createdAt, ...user }) {
@@ -42,7 +41,7 @@ export function useUpdateCurrentUserMutation() {
         ...user,
         joinedAt: profile?.joinedAt ?? createdAt,
       }))
-      return store.persistQueries(queryClient, { queryKey, exact: true })
+      return persistQueries(queryClient, { queryKey, exact: true })
     },
   })
 }

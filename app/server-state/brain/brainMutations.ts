@@ -3,6 +3,7 @@ import type { Brain, BrainEntry, ConversationBrainAttachment } from '@api/record
 import type { Mutation, QueryClient } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
+import { refresh } from '../cache/cacheWriters'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { brainQueryKeys } from './brainQueryKeys'
 import {
@@ -11,7 +12,6 @@ import {
   applyBrainEntryDeleted,
   applyBrainLinkDeleted,
   applyBrainUpdated,
-  refresh,
   renameEntry,
 } from './brainWriters'
 
@@ -30,20 +30,18 @@ const BRAIN_DELETION_MUTATION_KEY = ['brain-deletion']
 
 export function useCreateBrainMutation() {
   const queryClient = useService('$queryClient')
-  const { brain: store } = useService('$persistence')
   return usePrivateMutation<Parameters<OmbrixClient['create']>[0], Brain>({
     request: (api, variables) => api.create(variables),
-    succeed: (uid, brain) => applyBrainCreated(queryClient, uid, brain, store),
+    succeed: (uid, brain) => applyBrainCreated(queryClient, uid, brain),
   })
 }
 
 export function useUpdateBrainMutation() {
   const queryClient = useService('$queryClient')
-  const { brain: store } = useService('$persistence')
   return usePrivateMutation<{ brainId: string; workspaceId: string; data: Changes<'update'> }, Brain>({
     request: (api, { brainId, data }) => api.update(brainId, data),
     async succeed(uid, brain) {
-      await applyBrainUpdated(queryClient, uid, { brainId: brain.id, ...brain }, store)
+      await applyBrainUpdated(queryClient, uid, { brainId: brain.id, ...brain })
       // A late response may be older than what others have saved since.
       refresh(queryClient, brainQueryKeys.list(uid, brain.workspaceId))
       refresh(queryClient, brainQueryKeys.detail(uid, brain.id))
@@ -53,11 +51,10 @@ export function useUpdateBrainMutation() {
 
 export function useDeleteBrainMutation() {
   const queryClient = useService('$queryClient')
-  const { brain: store } = useService('$persistence')
   return usePrivateMutation<BrainDeletion>({
     mutationKey: BRAIN_DELETION_MUTATION_KEY,
     request: (api, { brainId }) => api.deleteBrain(brainId),
-    succeed: (uid, _, brain) => applyBrainDeleted(queryClient, uid, brain, store),
+    succeed: (uid, _, brain) => applyBrainDeleted(queryClient, uid, brain),
   })
 }
 
@@ -117,10 +114,9 @@ export function useUpdateBrainEntryMutation() {
 
 export function useDeleteBrainEntryMutation() {
   const queryClient = useService('$queryClient')
-  const { brain: store } = useService('$persistence')
   return usePrivateMutation<{ entryId: string; brainId: string }>({
     request: (api, { entryId }) => api.deleteEntry(entryId),
-    succeed: (uid, _, entry) => applyBrainEntryDeleted(queryClient, uid, entry, store),
+    succeed: (uid, _, entry) => applyBrainEntryDeleted(queryClient, uid, entry),
   })
 }
 

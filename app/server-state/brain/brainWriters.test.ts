@@ -42,9 +42,9 @@ const listed = () => {
 beforeEach(start)
 
 test('a Brain is counted once, though answers and events tell of it twice and in any order', async () => {
-  const created = () => applyBrainCreated(app.queryClient, 'sara', brain('new'), app.persistence.brain)
+  const created = () => applyBrainCreated(app.queryClient, 'sara', brain('new'))
   const deleted = (brainId: string) => () =>
-    applyBrainDeleted(app.queryClient, 'sara', { brainId, workspaceId: 'workspace' }, app.persistence.brain)
+    applyBrainDeleted(app.queryClient, 'sara', { brainId, workspaceId: 'workspace' })
   const news = [created, created, deleted('atlas'), deleted('atlas'), deleted('beyond-the-first-page')]
   for (const order of permutations(news)) {
     start()
@@ -55,8 +55,8 @@ test('a Brain is counted once, though answers and events tell of it twice and in
 
 test('a Brain that was deleted does not come back with a late answer', async () => {
   const gone = { brainId: 'atlas', workspaceId: 'workspace' }
-  await applyBrainDeleted(app.queryClient, 'sara', gone, app.persistence.brain)
-  await applyBrainCreated(app.queryClient, 'sara', brain('atlas'), app.persistence.brain)
+  await applyBrainDeleted(app.queryClient, 'sara', gone)
+  await applyBrainCreated(app.queryClient, 'sara', brain('atlas'))
   expect(listed()).toEqual({ ids: [], total: 100 })
 })
 
@@ -64,7 +64,7 @@ test('a complete list that was read after a deletion does not count it again', a
   const page = { brains: [brain('atlas')], total: 1, hasNextPage: false, nextPage: 2 }
   app.queryClient.setQueryData(list, { pages: [page], pageParams: [1] })
   const gone = { brainId: 'gone', workspaceId: 'workspace' }
-  await applyBrainDeleted(app.queryClient, 'sara', gone, app.persistence.brain)
+  await applyBrainDeleted(app.queryClient, 'sara', gone)
   expect(listed()).toEqual({ ids: ['atlas'], total: 1 })
 })
 
@@ -72,7 +72,7 @@ test('changes reach every copy of a Brain', async () => {
   const detail = brainQueryKeys.detail('sara', 'atlas')
   app.queryClient.setQueryData(detail, brain('atlas', { createdBy: 'sara' }))
   const fields = { name: 'Maps', description: 'Of the world', digest: null, entryCount: 7 }
-  await applyBrainUpdated(app.queryClient, 'sara', { brainId: 'atlas', ...fields }, app.persistence.brain)
+  await applyBrainUpdated(app.queryClient, 'sara', { brainId: 'atlas', ...fields })
   expect(app.queryClient.getQueryData(detail)).toMatchObject({ ...fields, createdBy: 'sara' })
   expect(app.queryClient.getQueryData<InfiniteData<BrainListPage>>(list)!.pages[0]!.brains).toMatchObject([
     fields,
@@ -94,8 +94,8 @@ describe('the graph', () => {
 
   test('loses an entry with its links, once', async () => {
     const entry = { brainId: 'atlas', entryId: 'a' }
-    await applyBrainEntryDeleted(app.queryClient, 'sara', entry, app.persistence.brain)
-    await applyBrainEntryDeleted(app.queryClient, 'sara', entry, app.persistence.brain)
+    await applyBrainEntryDeleted(app.queryClient, 'sara', entry)
+    await applyBrainEntryDeleted(app.queryClient, 'sara', entry)
     expect(counts()).toEqual(['b 0', 'c 0'])
     expect(app.queryClient.getQueryState(list)?.isInvalidated).toBe(true)
   })
@@ -108,8 +108,8 @@ describe('the graph', () => {
 
   test('gains an entry once', async () => {
     const entry = { brainId: 'atlas', entryId: 'd', title: 'd', entryCount: 4 }
-    await applyBrainEntryCreated(app.queryClient, 'sara', entry, app.persistence.brain)
-    await applyBrainEntryCreated(app.queryClient, 'sara', entry, app.persistence.brain)
+    await applyBrainEntryCreated(app.queryClient, 'sara', entry)
+    await applyBrainEntryCreated(app.queryClient, 'sara', entry)
     expect(counts()).toHaveLength(4)
   })
 })
@@ -119,7 +119,7 @@ test('other entries lose their links to a deleted one', async () => {
   const other = brainQueryKeys.entry('sara', 'b')
   app.queryClient.setQueryData(other, { entryId: 'b', links: [link('1', 'a'), link('2', 'c')] })
   const entry = { brainId: 'atlas', entryId: 'a' }
-  await applyBrainEntryDeleted(app.queryClient, 'sara', entry, app.persistence.brain)
+  await applyBrainEntryDeleted(app.queryClient, 'sara', entry)
   expect(app.queryClient.getQueryData<BrainEntry>(other)?.links).toEqual([link('2', 'c')])
 })
 
@@ -136,6 +136,6 @@ test('a conversation loses its Brain, by hand or with the Brain', async () => {
   expect(app.queryClient.getQueryData(attachment('one'))).toBeNull()
   expect(app.queryClient.getQueryData(attachment('never read'))).toBeUndefined()
   const gone = { brainId: 'atlas', workspaceId: 'workspace' }
-  await applyBrainDeleted(app.queryClient, 'sara', gone, app.persistence.brain)
+  await applyBrainDeleted(app.queryClient, 'sara', gone)
   expect(app.queryClient.getQueryData(attachment('two'))).toBeNull()
 })

@@ -6,34 +6,27 @@ import type {
   BrainListPage,
   ConversationBrainAttachment,
 } from '@api/records'
-import { type InfiniteData, partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
-import { changeJournalOf } from '../cache/changeJournal'
+import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/vue-query'
+import { markStale, refresh, write } from '../cache/cacheWriters'
 import { deletedRecordsOf } from '../cache/deletedRecords'
-import type { QueryPersister } from '../cache/persistence'
-import { readAgain } from '../cache/readAgain'
+import { persistQueries } from '../cache/persistence'
 import { brainQueryKeys, parseBrainQueryKey } from './brainQueryKeys'
 import { addNode, type Graph, removeEdge, removeNode, renameNode } from './graphChanges'
 
 type Payload<Name extends keyof ServiceEvents> = ServiceEvents[Name]
 type BrainPages = InfiniteData<BrainListPage, number>
 
-export async function applyBrainCreated(
-  queryClient: QueryClient,
-  uid: string,
-  brain: Brain,
-  store: QueryPersister,
-) {
+export async function applyBrainCreated(queryClient: QueryClient, uid: string, brain: Brain) {
   const list = brainQueryKeys.list(uid, brain.workspaceId)
   if (deletedRecordsOf(queryClient).has(brain.id)) return
   write<BrainPages>(queryClient, uid, list, (data) => putBrain(data, brain))
-  await markStaleAndPersist(queryClient, list, store)
+  await markStaleAndPersist(queryClient, list)
 }
 
 export async function applyBrainDeleted(
   queryClient: QueryClient,
   uid: string,
   { brainId, workspaceId }: Payload<'brain:deleted'>,
-  store: QueryPersister,
 ) {
   const list = brainQueryKeys.list(uid, workspaceId)
   const deleted = deletedRecordsOf(queryClient)
@@ -47,31 +40,29 @@ export async function applyBrainDeleted(
   for (const [queryKey, attachment] of attachmentsOf(queryClient, uid)) {
     if (attachment?.brainId === brainId) detach(queryClient, uid, queryKey)
   }
-  await markStaleAndPersist(queryClient, list, store)
+  await markStaleAndPersist(queryClient, list)
 }
 
 export async function applyBrainUpdated(
   queryClient: QueryClient,
   uid: string,
   { brainId, ...fields }: { brainId: string } & Partial<Brain>,
-  store: QueryPersister,
 ) {
   const patch = (brain: Brain) => (brain.id === brainId ? { ...brain, ...fields } : brain)
   write<BrainPages>(queryClient, uid, brainQueryKeys.lists(uid), (data) => mapBrains(data, patch))
   write<Brain>(queryClient, uid, brainQueryKeys.detail(uid, brainId), patch)
-  await store.persistQueries(queryClient, { queryKey: brainQueryKeys.lists(uid) })
+  await persistQueries(queryClient, { queryKey: brainQueryKeys.lists(uid) })
 }
 
 export async function applyBrainEntryCreated(
   queryClient: QueryClient,
   uid: string,
   { brainId, entryId, title, entryCount }: Payload<'brain:entry_created'>,
-  store: QueryPersister,
 ) {
   if (deletedRecordsOf(queryClient).has(entryId)) return
   const node = { id: entryId, title, linkCount: 0, createdAt: new Date().toISOString() }
   write<Graph>(queryClient, uid, brainQueryKeys.graph(uid, brainId), (graph) => addNode(graph, node))
-  await applyBrainUpdated(queryClient, uid, { brainId, entryCount }, store)
+  await applyBrainUpdated(queryClient, uid, { brainId, entryCount })
 }
 
 /** The service has looked for what the entry is linked to. */
@@ -115,7 +106,6 @@ export async function applyBrainEntryDeleted(
   queryClient: QueryClient,
   uid: string,
   { brainId, entryId, entryCount }: Payload<'brain:entry_deleted'>,
-  store: QueryPersister,
 ) {
   deletedRecordsOf(queryClient).add(entryId)
   write<Graph>(queryClient, uid, brainQueryKeys.graph(uid, brainId), (graph) => removeNode(graph, entryId))
@@ -127,7 +117,7 @@ export async function applyBrainEntryDeleted(
       ? { ...found, entries: found.entries.filter((hit) => hit.entryId !== entryId) }
       : found,
   )
-  if (entryCount !== undefined) return applyBrainUpdated(queryClient, uid, { brainId, entryCount }, store)
+  if (entryCount !== undefined) return applyBrainUpdated(queryClient, uid, { brainId, entryCount })
   markStale(queryClient, brainQueryKeys.lists(uid))
   markStale(queryClient, brainQueryKeys.detail(uid, brainId))
 }
@@ -169,32 +159,9 @@ export function applyConversationBrainUnlinked(
     refresh(queryClient, brainQueryKeys.detail(uid, attachment.brainId))
 }
 
-/** Changes every cached query under the key, and the responses of running requests. */
-export function write<Data>(
-  queryClient: QueryClient,
-  uid: string,
-  queryKey: QueryKey,
-  apply: (data: Data) => Data,
-) {
-  changeJournalOf(queryClient).write<Data>({
-    uid,
-    concerns: (other) => partialMatchKey(other, queryKey),
-    apply,
-  })
-}
-
-/** Reads again what a screen shows, and the rest when it is next shown. */
-export function refresh(queryClient: QueryClient, queryKey: QueryKey) {
-  void readAgain(queryClient, { queryKey })
-}
-
-export function markStale(queryClient: QueryClient, queryKey: QueryKey) {
-  void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
-}
-
-async function markStaleAndPersist(queryClient: QueryClient, queryKey: QueryKey, store: QueryPersister) {
+async function markStaleAndPersist(queryClient: QueryClient, queryKey: QueryKey) {
   markStale(queryClient, queryKey)
-  await store.persistQueries(queryClient, { queryKey, exact: true })
+  await persistQueries(queryClient, { queryKey, exact: true })
 }
 
 /** A screen that still shows the record reads it again, and learns that it is gone. */

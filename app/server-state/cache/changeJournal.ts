@@ -1,9 +1,12 @@
-import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
+import { partialMatchKey, type Query, type QueryClient, type QueryKey } from '@tanstack/vue-query'
+
+/** The queries below a key, or those that a function picks by theirs. */
+export type Concerned = QueryKey | ((queryKey: QueryKey) => boolean)
 
 interface CacheChange<Data = unknown> {
   uid: string
   conversationId?: string
-  concerns: (queryKey: QueryKey) => boolean
+  concerns: Concerned
   apply: (data: Data, queryKey: QueryKey) => Data
   /** How long the service's own lists may lag behind: reads that begin in this time are changed too. */
   lagMs?: number
@@ -60,7 +63,7 @@ function createChangeJournal(queryClient: QueryClient) {
     const entry = { ...change, until, expiresAt: Date.now() + (change.lagMs ?? 0) }
     entries.add(entry)
     for (const query of queryClient.getQueryCache().getAll()) {
-      if (change.concerns(query.queryKey)) writeData(query, (data) => change.apply(data, query.queryKey))
+      if (isConcerned(query.queryKey, change)) writeData(query, (data) => change.apply(data, query.queryKey))
     }
     tidy()
     return entry
@@ -77,7 +80,7 @@ function createChangeJournal(queryClient: QueryClient) {
     readings.delete(reading)
     const { queryKey, since } = reading
     const missed = [...entries].filter(
-      ({ until, expiresAt, concerns }) => (until > since || expiresAt > Date.now()) && concerns(queryKey),
+      (entry) => (entry.until > since || entry.expiresAt > Date.now()) && isConcerned(queryKey, entry),
     )
     tidy()
     return <Data>(data: Data) =>
@@ -121,6 +124,9 @@ function createChangeJournal(queryClient: QueryClient) {
 
   return { write, project, beginReading, endReading, forget }
 }
+
+export const isConcerned = (queryKey: QueryKey, { concerns }: { concerns: Concerned }) =>
+  typeof concerns === 'function' ? concerns(queryKey) : partialMatchKey(queryKey, concerns)
 
 /** Patched data is no fresher than before: it is still read again when it was due. */
 function writeData(query: Query, change: (data: unknown) => unknown) {

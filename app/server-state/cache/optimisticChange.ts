@@ -1,5 +1,5 @@
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
-import { changeJournalOf } from './changeJournal'
+import { type Concerned, changeJournalOf, isConcerned } from './changeJournal'
 
 /** A change that shows before the service has made it. */
 export interface OptimisticUpdate {
@@ -10,7 +10,7 @@ export interface OptimisticUpdate {
 interface OptimisticChange<Data> {
   uid: string
   conversationId?: string
-  concerns: (queryKey: QueryKey) => boolean
+  concerns: Concerned
   apply: (data: Data, queryKey: QueryKey) => Data
   /** Takes back exactly what was changed, and leaves what others have changed meanwhile. */
   revert: (data: Data, queryKey: QueryKey) => Data
@@ -28,7 +28,7 @@ export function optimisticChange<Data>(
       finish()
       journal.write<Data>({ ...change, apply: revert })
       // Several changes in a row may have failed, or the service has made this one after all.
-      void queryClient.invalidateQueries({ predicate: ({ queryKey }) => change.concerns(queryKey) })
+      void queryClient.invalidateQueries({ predicate: ({ queryKey }) => isConcerned(queryKey, change) })
     },
   }
 }

@@ -1,15 +1,36 @@
+import { partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import { type EntryDatabase, openEntryDatabase } from './entryDatabase'
 import { PERSISTENCE_DOMAINS, type PersistedDomainName } from './persistenceDomains'
 import { createQueryPersister, type QueryPersister } from './queryPersister'
 
-export type { QueryPersister }
-
-/** The stores of the cached domains that survive a restart: `useService('$persistence').workspace`. */
+/** The stores of the cached domains that survive a restart: `persistenceOf(queryClient).workspace`. */
 export type Persistence = Record<PersistedDomainName, QueryPersister>
+
+const persistences = new WeakMap<QueryClient, Persistence>()
+
+export function persistenceOf(queryClient: QueryClient): Persistence {
+  let persistence = persistences.get(queryClient)
+  if (!persistence) {
+    persistence = createPersistence()
+    persistences.set(queryClient, persistence)
+  }
+  return persistence
+}
 
 export function createPersistence(database: EntryDatabase | undefined = openEntryDatabase()) {
   const stores = Object.entries(PERSISTENCE_DOMAINS).flatMap(([name, { all, byUser, store }]) =>
     store ? [[name, createQueryPersister({ all, byUser, ...store }, database)]] : [],
   )
   return Object.fromEntries(stores) as Persistence
+}
+
+/** Stores the matching queries of one domain as they are in the cache now. */
+export async function persistQueries(
+  queryClient: QueryClient,
+  filters: { queryKey: QueryKey; exact?: boolean },
+) {
+  const persistence = persistenceOf(queryClient)
+  const names = Object.keys(persistence) as PersistedDomainName[]
+  const name = names.find((each) => partialMatchKey(filters.queryKey, PERSISTENCE_DOMAINS[each].all))
+  if (name) await persistence[name].persistQueries(queryClient, filters)
 }

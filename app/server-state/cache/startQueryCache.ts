@@ -3,14 +3,13 @@ import { pendingReads } from '@/foundation/loading/quietMoment'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { findService, provideService } from '@/foundation/runtime/services'
 import { changeJournalOf } from './changeJournal'
-import { createPersistence, type Persistence } from './persistence'
+import { persistenceOf } from './persistence'
 import { createQueryCache } from './queryCache'
 import { createSessionTeardown, type SessionTeardown } from './sessionTeardown'
 
 declare module '@/foundation/runtime/services' {
   interface AppServices {
     $queryClient: QueryClient
-    $persistence: Persistence
     $sessionTeardown: SessionTeardown
   }
 }
@@ -21,10 +20,8 @@ export const startQueryCache: StartStep = ({ app }) => {
   queryClient.getQueryCache().subscribe(({ type }) => {
     if (type === 'updated' || type === 'removed') pendingReads.value = queryClient.isFetching()
   })
-  const persistence = createPersistence()
   app.use(VueQueryPlugin, { queryClient })
-  for (const persister of Object.values(persistence)) void persister.garbageCollect()
+  for (const persister of Object.values(persistenceOf(queryClient))) void persister.garbageCollect()
   provideService('$queryClient', queryClient)
-  provideService('$persistence', persistence)
-  provideService('$sessionTeardown', createSessionTeardown(queryClient, persistence))
+  provideService('$sessionTeardown', createSessionTeardown(queryClient, persistenceOf(queryClient)))
 }

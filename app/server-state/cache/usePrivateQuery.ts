@@ -15,7 +15,7 @@ import {
 import { type MaybeRefOrGetter, toValue } from 'vue'
 import { findService, useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
-import type { Persistence } from './persistence'
+import { type Persistence, persistenceOf } from './persistence'
 import { usePrivateQueryGate } from './privateQueries'
 import type { OptionalId } from './queryKeyParts'
 import { type Paging, rereadPages } from './rereadPages'
@@ -131,7 +131,7 @@ export function usePrivatePages<Page, PageParam>(
 function useCompletion(conditions: Conditions) {
   const { uid } = useAuthState()
   const mayQuery = usePrivateQueryGate()
-  const persistence = useService('$persistence')
+  const persistence = persistenceOf(useService('$queryClient'))
 
   return <Described extends Description>(describe: (uid: string, id: string) => Described) => {
     const id = toValue(conditions.of) ?? ''

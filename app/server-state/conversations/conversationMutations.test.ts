@@ -60,7 +60,7 @@ describe('renaming', () => {
     use(useUpdateConversationMutation).mutate(rename)
     await soon()
     const pin = { conversationId: 'conversation', isPinned: true }
-    await applyConversationPinChange(app.queryClient, 'sara', pin, app.persistence.conversation)
+    await applyConversationPinChange(app.queryClient, 'sara', pin)
     await answers[0]!.reject(refusal)
     expect(shown()).toMatchObject({ title: 'The sky', isPinned: true })
     expect(app.queryClient.getQueryData(search)).toMatchObject([{ title: 'The sky' }])
@@ -71,7 +71,7 @@ describe('renaming', () => {
     use(useUpdateConversationMutation).mutate(rename)
     await soon()
     const title = { conversationId: 'conversation', title: 'Green' }
-    await applyConversationTitleUpdate(app.queryClient, 'sara', title, app.persistence.conversation)
+    await applyConversationTitleUpdate(app.queryClient, 'sara', title)
     await answers[0]!.reject(refusal)
     expect(shown()?.title).toBe('Green')
   })

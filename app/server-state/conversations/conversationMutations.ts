@@ -22,20 +22,17 @@ type FirstArgument<Name extends keyof OmbrixClient> = Parameters<OmbrixClient[Na
 
 export function useUpdateConversationMutation() {
   const queryClient = useService('$queryClient')
-  const { conversation: store } = useService('$persistence')
   return usePrivateMutation<{ conversationId: string; data: { title?: string } }>({
     request: (api, { conversationId, data }) => api.updateConversation(conversationId, data),
     optimistic: (uid, { conversationId, data }) =>
       optimisticConversationFields(queryClient, uid, conversationId, data),
-    succeed: (uid, _, { conversationId }) =>
-      persistConversationRecords(queryClient, uid, conversationId, store),
+    succeed: (uid, _, { conversationId }) => persistConversationRecords(queryClient, uid, conversationId),
   })
 }
 
 /** Takes the conversation's id; pins it, or unpins a pinned one. */
 export function useToggleConversationPinMutation() {
   const queryClient = useService('$queryClient')
-  const { conversation: store } = useService('$persistence')
   return usePrivateMutation<string>({
     request: (api, conversationId) => api.prioritizeConversation(conversationId),
     optimistic(uid, conversationId) {
@@ -45,14 +42,13 @@ export function useToggleConversationPinMutation() {
         pinnedAt: isPinned ? new Date().toISOString() : null,
       })
     },
-    succeed: (uid, _, conversationId) => persistConversationRecords(queryClient, uid, conversationId, store),
+    succeed: (uid, _, conversationId) => persistConversationRecords(queryClient, uid, conversationId),
   })
 }
 
 /** Takes the conversation's id. Whatever is kept about it on this device goes too. */
 export function useDeleteConversationMutation() {
   const queryClient = useService('$queryClient')
-  const persistence = useService('$persistence')
   return usePrivateMutation<string>({
     request: (api, conversationId) => api.deleteConversation(conversationId),
     optimistic: (uid, conversationId) =>
@@ -60,7 +56,7 @@ export function useDeleteConversationMutation() {
     succeed(uid, _, conversationId) {
       deletedRecordsOf(queryClient).add(conversationId)
       forgetConversationState(conversationId, true)
-      return dropConversation(queryClient, persistence, uid, conversationId)
+      return dropConversation(queryClient, uid, conversationId)
     },
   })
 }
@@ -110,7 +106,6 @@ export function useUpdateConversationHistoryMutation() {
 
 function useMove() {
   const queryClient = useService('$queryClient')
-  const { conversation: store } = useService('$persistence')
   return (uid: string, conversationId: string, parentId: string | null) =>
-    moveConversationInCache(queryClient, uid, { conversationId, parentId }, store)
+    moveConversationInCache(queryClient, uid, { conversationId, parentId })
 }

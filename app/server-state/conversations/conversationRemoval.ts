@@ -1,7 +1,7 @@
 import type { Conversation } from '@api/records'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
-import type { Persistence } from '../cache/persistence'
+import { persistQueries } from '../cache/persistence'
 import { removeWhenUnobserved } from '../cache/removeWhenUnobserved'
 import { purgePersistedConversationMessages } from '../messages/messageHistoryWriters'
 import { parseMessageQueryKey } from '../messages/messageQueryKeys'
@@ -30,12 +30,7 @@ export function conversationRemoval(uid: string, conversationId: string) {
 }
 
 /** The conversation is gone for this person: nothing of it stays in memory or in the browser database. */
-export async function dropConversation(
-  queryClient: QueryClient,
-  persistence: Persistence,
-  uid: string,
-  conversationId: string,
-) {
+export async function dropConversation(queryClient: QueryClient, uid: string, conversationId: string) {
   forgetConversationPending(queryClient, uid, conversationId)
   changeJournalOf(queryClient).write<ConversationRows>({
     ...conversationRemoval(uid, conversationId),
@@ -44,10 +39,10 @@ export async function dropConversation(
   removeWhenUnobserved(queryClient, ({ queryKey }) => belongsToConversation(queryKey, uid, conversationId))
   refetchShiftedLists(queryClient, uid)
   await Promise.all([
-    purgePersistedConversation(persistence.conversation, uid, conversationId),
-    purgePersistedConversationMessages(persistence.message, uid, conversationId),
+    purgePersistedConversation(queryClient, uid, conversationId),
+    purgePersistedConversationMessages(queryClient, uid, conversationId),
   ])
-  await persistence.conversation.persistQueries(queryClient, { queryKey: conversationQueryKeys.lists(uid) })
+  await persistQueries(queryClient, { queryKey: conversationQueryKeys.lists(uid) })
 }
 
 function belongsToConversation(queryKey: QueryKey, uid: string, conversationId: string) {

@@ -1,7 +1,6 @@
 import type { Conversation, ConversationListPage } from '@api/records'
 import { type InfiniteData, QueryClient } from '@tanstack/vue-query'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { createPersistence } from '../cache/persistence'
 import { conversation, minute } from '../testing/records'
 import { conversationQueryKeys } from './conversationQueryKeys'
 import {
@@ -14,7 +13,6 @@ import {
 
 const sidebar = conversationQueryKeys.sidebar('sara', 'workspace')
 const folder = conversationQueryKeys.folder('sara', 'folder')
-const store = createPersistence(undefined).conversation
 let cache: QueryClient
 
 beforeEach(() => {
@@ -44,9 +42,9 @@ describe('a list read that was under way', () => {
     cache.setQueryData(sidebar, page(conversation()))
     insertCreatedConversation(cache, 'sara', conversation({ id: 'old' }))
     const finish = readSidebar()
-    applyConversationTitleUpdate(cache, 'sara', { conversationId: 'conversation', title: 'New' }, store)
-    applyConversationStatus(cache, 'sara', { conversationId: 'conversation', status: 'BUSY' }, store)
-    applyConversationStatus(cache, 'sara', { conversationId: 'conversation', status: 'IDLE' }, store)
+    applyConversationTitleUpdate(cache, 'sara', { conversationId: 'conversation', title: 'New' })
+    applyConversationStatus(cache, 'sara', { conversationId: 'conversation', status: 'BUSY' })
+    applyConversationStatus(cache, 'sara', { conversationId: 'conversation', status: 'IDLE' })
     insertCreatedConversation(cache, 'sara', conversation({ id: 'created' }))
     await finish(conversation({ status: 'STREAMING' }))
     expect(rows(sidebar)).toMatchObject([{ id: 'created' }, { id: 'old' }, { title: 'New', status: 'IDLE' }])
@@ -56,7 +54,7 @@ describe('a list read that was under way', () => {
     vi.useFakeTimers()
     cache.setQueryData(sidebar, page(conversation()))
     insertCreatedConversation(cache, 'sara', conversation({ id: 'created' }))
-    applyConversationTitleUpdate(cache, 'sara', { conversationId: 'conversation', title: 'New' }, store)
+    applyConversationTitleUpdate(cache, 'sara', { conversationId: 'conversation', title: 'New' })
     await readSidebar()(conversation({ title: 'Newer' }))
     expect(rows(sidebar)).toMatchObject([{ id: 'created' }, { title: 'Newer' }])
     vi.advanceTimersByTime(10_000)
@@ -68,7 +66,7 @@ describe('a list read that was under way', () => {
   test('a created row comes back as events have changed it, and only until a read has shown it', async () => {
     cache.setQueryData(sidebar, page())
     insertCreatedConversation(cache, 'sara', conversation({ status: 'BUSY' }))
-    applyConversationStatus(cache, 'sara', { conversationId: 'conversation', status: 'IDLE' }, store)
+    applyConversationStatus(cache, 'sara', { conversationId: 'conversation', status: 'IDLE' })
     await readSidebar()()
     expect(rows(sidebar)).toMatchObject([{ status: 'IDLE' }])
     await readSidebar()(conversation())
@@ -81,7 +79,7 @@ test('the later of two last messages stays, in whatever order they come', async 
   cache.setQueryData(sidebar, page(conversation()))
   for (const at of [2, 3, 1]) {
     const lastMessage = { userId: null, content: `${at}`, role: 'ASSISTANT' as const, updatedAt: minute(at) }
-    applyConversationActivity(cache, 'sara', { conversationId: 'conversation', lastMessage }, store)
+    applyConversationActivity(cache, 'sara', { conversationId: 'conversation', lastMessage })
   }
   expect(rows(sidebar)).toMatchObject([{ lastMessage: { content: '3' } }])
 })
@@ -89,10 +87,10 @@ test('the later of two last messages stays, in whatever order they come', async 
 test('a moved conversation stands in its new list alone', async () => {
   cache.setQueryData(sidebar, page(conversation()))
   cache.setQueryData(folder, page())
-  await moveConversationInCache(cache, 'sara', { conversationId: 'conversation', parentId: 'folder' }, store)
+  await moveConversationInCache(cache, 'sara', { conversationId: 'conversation', parentId: 'folder' })
   expect(rows(sidebar)).toEqual([])
   expect(rows(folder)).toMatchObject([{ parentId: 'folder' }])
-  await moveConversationInCache(cache, 'sara', { conversationId: 'conversation', parentId: null }, store)
+  await moveConversationInCache(cache, 'sara', { conversationId: 'conversation', parentId: null })
   expect(rows(sidebar)).toMatchObject([{ parentId: 'workspace' }])
   expect(rows(folder)).toEqual([])
 })

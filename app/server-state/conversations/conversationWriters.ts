@@ -1,8 +1,8 @@
 import type { ConversationStatusEvent } from '@api/events'
 import type { Conversation, ConversationHistory, ConversationLastMessage } from '@api/records'
-import { hashKey, partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
+import { hashKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
-import type { QueryPersister } from '../cache/persistence'
+import { persistenceOf, persistQueries } from '../cache/persistence'
 import { persistWhenQuiet } from '../cache/persistWhenQuiet'
 import {
   type ConversationData,
@@ -41,21 +41,19 @@ export function applyConversationTitleUpdate(
   queryClient: QueryClient,
   uid: string,
   { conversationId, title }: { conversationId: string; title: string },
-  store: QueryPersister,
 ) {
   patchConversation(queryClient, uid, conversationId, (row) => ({ ...row, title }))
-  persistConversationRecords(queryClient, uid, conversationId, store)
+  persistConversationRecords(queryClient, uid, conversationId)
 }
 
 export function applyConversationPinChange(
   queryClient: QueryClient,
   uid: string,
   { conversationId, isPinned }: { conversationId: string; isPinned: boolean },
-  store: QueryPersister,
 ) {
   const pin = (row: Conversation) => ({ ...row, isPinned, pinnedAt: isPinned ? row.pinnedAt : null })
   patchConversation(queryClient, uid, conversationId, pin)
-  persistConversationRecords(queryClient, uid, conversationId, store)
+  persistConversationRecords(queryClient, uid, conversationId)
 }
 
 /** The later of two last messages stays. */
@@ -63,14 +61,13 @@ export function applyConversationActivity(
   queryClient: QueryClient,
   uid: string,
   { conversationId, lastMessage }: { conversationId: string; lastMessage: ConversationLastMessage },
-  store: QueryPersister,
 ) {
   patchConversation(queryClient, uid, conversationId, (row) =>
     row.lastMessage && Date.parse(row.lastMessage.updatedAt) > Date.parse(lastMessage.updatedAt)
       ? row
       : { ...row, lastMessage },
   )
-  persistConversationRecords(queryClient, uid, conversationId, store)
+  persistConversationRecords(queryClient, uid, conversationId)
 }
 
 /** The compaction of a conversation's older messages. */
@@ -78,10 +75,9 @@ export function applyConversationHistoryUpdate(
   queryClient: QueryClient,
   uid: string,
   { conversationId, history }: { conversationId: string; history: ConversationHistory },
-  store: QueryPersister,
 ) {
   patchConversation(queryClient, uid, conversationId, (row) => ({ ...row, history }))
-  persistConversationRecords(queryClient, uid, conversationId, store)
+  persistConversationRecords(queryClient, uid, conversationId)
 }
 
 interface StatusRecord {
@@ -96,14 +92,13 @@ export function applyConversationStatus(
   queryClient: QueryClient,
   uid: string,
   event: ConversationStatusEvent,
-  store: QueryPersister,
 ) {
   const { conversationId, status } = event
   recordConversationStatus(uid, event)
   patchConversation(queryClient, uid, conversationId, (row) =>
     row.status === status ? row : { ...row, status },
   )
-  persistConversationRecords(queryClient, uid, conversationId, store)
+  persistConversationRecords(queryClient, uid, conversationId)
 }
 
 function recordConversationStatus(
@@ -154,7 +149,7 @@ function placeConversation(queryClient: QueryClient, uid: string, row: Conversat
   changeJournalOf(queryClient).write<ConversationPages>({
     uid,
     conversationId,
-    concerns: (queryKey) => partialMatchKey(queryKey, conversationQueryKeys.lists(uid)),
+    concerns: conversationQueryKeys.lists(uid),
     apply: (data, queryKey) =>
       isOwner(queryKey) ? insertConversation(data, current()) : removeConversation(data, conversationId),
     lagMs,
@@ -174,14 +169,13 @@ export async function moveConversationInCache(
   queryClient: QueryClient,
   uid: string,
   { conversationId, parentId }: { conversationId: string; parentId: string | null },
-  store: QueryPersister,
 ) {
   const move = (row: Conversation) => ({ ...row, parentId: parentId ?? row.workspaceId })
   changeJournalOf(queryClient).forget({ uid, conversationId, onlyLag: true })
   patchConversation(queryClient, uid, conversationId, move)
   const [copy] = cachedCopiesOf(queryClient, uid, conversationId)
   if (copy?.conversation.workspaceId) placeConversation(queryClient, uid, copy.conversation)
-  persistConversationRecords(queryClient, uid, conversationId, store)
+  persistConversationRecords(queryClient, uid, conversationId)
   await invalidateConversationLists(queryClient, uid)
 }
 
@@ -210,32 +204,22 @@ export async function invalidateConversationLists(queryClient: QueryClient, uid:
 }
 
 /** Brings the stored copies into line with those in memory. */
-export function persistConversationRecords(
-  queryClient: QueryClient,
-  uid: string,
-  conversationId: string,
-  store: QueryPersister,
-) {
+export function persistConversationRecords(queryClient: QueryClient, uid: string, conversationId: string) {
   persistWhenQuiet(`conversation:${uid}:${conversationId}`, () => {
     const detail = conversationQueryKeys.detail(uid, conversationId)
     const held = cachedCopiesOf(queryClient, uid, conversationId).map(({ queryKey }) => queryKey)
     const keys = [detail, ...held]
     const isInSidebar = held.some((queryKey) => parseConversationQueryKey(queryKey)?.kind === 'sidebar')
     return Promise.all([
-      ...keys.map((queryKey) => store.persistQueries(queryClient, { queryKey, exact: true })),
-      !isInSidebar && dropColdSidebars(queryClient, uid, conversationId, store),
+      ...keys.map((queryKey) => persistQueries(queryClient, { queryKey, exact: true })),
+      !isInSidebar && dropColdSidebars(queryClient, uid, conversationId),
     ])
   })
 }
 
 /** A stored sidebar that isn't in memory can't be patched, and must not come back with the old row. */
-function dropColdSidebars(
-  queryClient: QueryClient,
-  uid: string,
-  conversationId: string,
-  store: QueryPersister,
-) {
-  return store.removePersistedQueries({
+function dropColdSidebars(queryClient: QueryClient, uid: string, conversationId: string) {
+  return persistenceOf(queryClient).conversation.removePersistedQueries({
     queryKey: conversationQueryKeys.lists(uid),
     predicate: ({ queryKey, data }) =>
       !queryClient.getQueryData(queryKey) &&
@@ -244,8 +228,12 @@ function dropColdSidebars(
   })
 }
 
-export async function purgePersistedConversation(store: QueryPersister, uid: string, conversationId: string) {
-  await store.removePersistedQueries({
+export async function purgePersistedConversation(
+  queryClient: QueryClient,
+  uid: string,
+  conversationId: string,
+) {
+  await persistenceOf(queryClient).conversation.removePersistedQueries({
     queryKey: conversationQueryKeys.byUser(uid),
     predicate: ({ queryKey, data }) =>
       mayHoldConversation(queryKey, uid, conversationId) &&

@@ -1,9 +1,9 @@
 import type { OmbrixClient } from '@api/client'
 import type { Conversation } from '@api/records'
 import { partialMatchKey, type Query, type QueryClient } from '@tanstack/vue-query'
+import { markStale } from '../cache/cacheWriters'
 import { changeJournalOf } from '../cache/changeJournal'
 import { deletedRecordsOf } from '../cache/deletedRecords'
-import type { QueryPersister } from '../cache/persistence'
 import { isLabConversationList } from '../laboratory/laboratoryQueryKeys'
 import { cachedCopiesOf } from './conversationCopies'
 import { type ConversationPages, hasUnloadedPages } from './conversationPages'
@@ -17,7 +17,6 @@ import {
 interface RefreshServices {
   api: OmbrixClient
   queryClient: QueryClient
-  store: QueryPersister
 }
 
 /** A deleted folder takes many conversations along, one event each. */
@@ -43,7 +42,7 @@ export function refetchShiftedLists(queryClient: QueryClient, uid: string) {
 
 /** New activity or a pin lifts a conversation to the top, also from a page that isn't loaded. */
 export async function listLiftedConversation(services: RefreshServices, uid: string, conversationId: string) {
-  const { queryClient, store } = services
+  const { queryClient } = services
   const lists = conversationQueryKeys.lists(uid)
   const copies = cachedCopiesOf(queryClient, uid, conversationId)
   if (copies.some(({ queryKey }) => partialMatchKey(queryKey, lists))) return
@@ -52,7 +51,7 @@ export async function listLiftedConversation(services: RefreshServices, uid: str
   const conversation = copies[0]?.conversation ?? (await readConversation(services, uid, conversationId))
   if (!conversation?.workspaceId) return
   insertCreatedConversation(queryClient, uid, conversation)
-  persistConversationRecords(queryClient, uid, conversationId, store)
+  persistConversationRecords(queryClient, uid, conversationId)
 }
 
 /** The deleted messages may have been part of the compaction, or the last one of a row: the service knows. */
@@ -61,14 +60,14 @@ export async function refreshAfterMessageDeletion(
   uid: string,
   conversationId: string,
 ) {
-  const { queryClient, store } = services
+  const { queryClient } = services
   if (cachedCopiesOf(queryClient, uid, conversationId).length) {
     const conversation = await readConversation(services, uid, conversationId)
     if (!conversation) return
     const { history, lastMessage } = conversation
     patchConversation(queryClient, uid, conversationId, (row) => ({ ...row, history, lastMessage }))
   }
-  persistConversationRecords(queryClient, uid, conversationId, store)
+  persistConversationRecords(queryClient, uid, conversationId)
 }
 
 /** One request instead of every page of every list. If it fails, they are read when they are next shown. */
@@ -82,7 +81,7 @@ async function readConversation(
   const reading = journal.beginReading(conversationQueryKeys.detail(uid, conversationId))
   const conversation = await api.getSingleConversation(conversationId).catch(() => undefined)
   const catchUp = journal.endReading(reading)
-  if (!conversation) void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
+  if (!conversation) markStale(queryClient, queryKey)
   const hasUserLeft = queryClient.getQueriesData({ queryKey }).every(([, data]) => !data)
   if (!conversation || hasUserLeft || deletedRecordsOf(queryClient).has(conversationId)) return undefined
   return catchUp(conversation)

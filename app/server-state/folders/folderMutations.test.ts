@@ -20,10 +20,10 @@ const folder = (id: string, fields: Partial<Folder> = {}): Folder => ({
 })
 
 function startWithFolders() {
-  const { queryClient, persistence } = startSignedInApp()
+  const { queryClient } = startSignedInApp()
   queryClient.setQueryData(list, [folder('work'), folder('home'), folder('travel')])
   const hear = (action: FoldersUpdatedEvent['action'], changed: Folder) =>
-    applyFolderChange(queryClient, 'sara', { action, folder: changed }, persistence.folder)
+    applyFolderChange(queryClient, 'sara', { action, folder: changed })
   return { hear, folders: () => queryClient.getQueryData<Folder[]>(list)! }
 }
 

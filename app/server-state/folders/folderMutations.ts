@@ -1,11 +1,11 @@
 import type { OmbrixClient } from '@api/client'
 import type { Folder } from '@api/records'
-import { partialMatchKey } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { markOwnDeletion } from '../access/ownDeletions'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import { fieldChange } from '../cache/fieldChange'
 import { optimisticChange } from '../cache/optimisticChange'
+import { persistQueries } from '../cache/persistence'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { folderQueryKeys } from './folderQueryKeys'
@@ -24,16 +24,14 @@ interface FolderUpdate extends FolderId {
 
 export function useCreateFolderMutation() {
   const queryClient = useService('$queryClient')
-  const { folder: store } = useService('$persistence')
   return usePrivateMutation<NewFolder, Folder>({
     request: (api, folder) => api.createFolder(folder),
-    succeed: (uid, folder) => applyFolderChange(queryClient, uid, { action: 'CREATED', folder }, store),
+    succeed: (uid, folder) => applyFolderChange(queryClient, uid, { action: 'CREATED', folder }),
   })
 }
 
 export function useUpdateFolderMutation() {
   const queryClient = useService('$queryClient')
-  const { folder: store } = useService('$persistence')
   return usePrivateMutation<FolderUpdate>({
     request: (api, { folderId, data }) => api.updateFolder(folderId, data),
     optimistic(uid, { folderId, workspaceId, data }) {
@@ -44,20 +42,19 @@ export function useUpdateFolderMutation() {
         folders.map((folder) => (folder.id === folderId ? write(folder) : folder))
       return optimisticChange<Folder[]>(queryClient, {
         uid,
-        concerns: (other) => partialMatchKey(other, queryKey),
+        concerns: queryKey,
         apply: change(apply),
         revert: change(revert),
       })
     },
     succeed: (uid, _, { workspaceId }) =>
-      store.persistQueries(queryClient, { queryKey: folderQueryKeys.list(uid, workspaceId), exact: true }),
+      persistQueries(queryClient, { queryKey: folderQueryKeys.list(uid, workspaceId), exact: true }),
   })
 }
 
 /** Deletes the folder and the conversations in it. */
 export function useDeleteFolderMutation() {
   const queryClient = useService('$queryClient')
-  const { folder: store } = useService('$persistence')
   return usePrivateMutation<FolderId>({
     request: (api, { folderId }) => api.deleteFolder(folderId),
     optimistic(uid, { folderId, workspaceId }) {
@@ -68,7 +65,7 @@ export function useDeleteFolderMutation() {
       const isGone = () => deletedRecordsOf(queryClient).has(folderId)
       const removal = optimisticChange<Folder[]>(queryClient, {
         uid,
-        concerns: (other) => partialMatchKey(other, queryKey),
+        concerns: queryKey,
         apply: (others) => others.filter(({ id }) => id !== folderId),
         revert: (others) =>
           !folder || isGone() || others.some(({ id }) => id === folderId)
@@ -80,7 +77,7 @@ export function useDeleteFolderMutation() {
     succeed(uid, _, { folderId, workspaceId }) {
       deletedRecordsOf(queryClient).add(folderId)
       queryClient.removeQueries({ queryKey: conversationQueryKeys.folder(uid, folderId) })
-      return store.persistQueries(queryClient, {
+      return persistQueries(queryClient, {
         queryKey: folderQueryKeys.list(uid, workspaceId),
         exact: true,
       })

@@ -1,9 +1,9 @@
 import type { FoldersUpdatedEvent } from '@api/events'
 import type { Folder } from '@api/records'
-import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
-import { changeJournalOf } from '../cache/changeJournal'
+import type { QueryClient } from '@tanstack/vue-query'
+import { write } from '../cache/cacheWriters'
 import { deletedRecordsOf } from '../cache/deletedRecords'
-import type { QueryPersister } from '../cache/persistence'
+import { persistQueries } from '../cache/persistence'
 import { folderQueryKeys } from './folderQueryKeys'
 
 /** Writes what the service says about a folder; an older copy never replaces a newer one. */
@@ -11,18 +11,14 @@ export async function applyFolderChange(
   queryClient: QueryClient,
   uid: string,
   { action, folder }: FoldersUpdatedEvent,
-  store: QueryPersister,
 ) {
   const list = folderQueryKeys.list(uid, folder.workspaceId)
   const deleted = deletedRecordsOf(queryClient)
   if (action === 'DELETED') deleted.add(folder.id)
-  changeJournalOf(queryClient).write<Folder[]>({
-    uid,
-    concerns: (queryKey) => partialMatchKey(queryKey, list),
-    apply: (folders) =>
-      deleted.has(folder.id) ? folders.filter(({ id }) => id !== folder.id) : putFolder(folders, folder),
-  })
-  await store.persistQueries(queryClient, { queryKey: list, exact: true })
+  write<Folder[]>(queryClient, uid, list, (folders) =>
+    deleted.has(folder.id) ? folders.filter(({ id }) => id !== folder.id) : putFolder(folders, folder),
+  )
+  await persistQueries(queryClient, { queryKey: list, exact: true })
 }
 
 function putFolder(folders: Folder[], folder: Folder): Folder[] {

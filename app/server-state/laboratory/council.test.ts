@@ -48,13 +48,13 @@ test('the history is read page by page, the newest first, and shows every messag
 })
 
 test('its list follows events, and a refused pin is taken back', async () => {
-  const { queryClient, persistence } = startSignedInApp()
+  const { queryClient } = startSignedInApp()
   serve({ getCouncilConversations: async () => ({ conversations: [conversation()], totalPages: 1 }) })
   const { data } = use(council.useConversationsQuery)
   const shown = () => flattenConversationPages(data.value)[0]
   await expect.poll(shown).toBeDefined()
   const update = { conversationId: 'conversation', title: 'Blue' }
-  await applyConversationTitleUpdate(queryClient, 'sara', update, persistence.conversation)
+  await applyConversationTitleUpdate(queryClient, 'sara', update)
   expect(shown()).toMatchObject({ title: 'Blue', isPinned: false })
 
   const answers = answerByHand('prioritizeConversation')
@@ -66,13 +66,13 @@ test('its list follows events, and a refused pin is taken back', async () => {
 })
 
 test('a deletion reads a partly loaded list again, or the next page would skip a row', async () => {
-  const { queryClient, persistence } = startSignedInApp()
+  const { queryClient } = startSignedInApp()
   const stored = ['a', 'b', 'c'].map((id) => conversation({ id }))
   serve({ getCouncilConversations: async () => ({ conversations: stored.slice(0, 2), totalPages: 2 }) })
   const { data } = use(council.useConversationsQuery)
   const shown = () => flattenConversationPages(data.value).map(({ id }) => id)
   await expect.poll(shown).toEqual(['a', 'b'])
   stored.shift()
-  await dropConversation(queryClient, persistence, 'sara', 'a')
+  await dropConversation(queryClient, 'sara', 'a')
   await expect.poll(shown).toEqual(['b', 'c'])
 })

@@ -1,7 +1,6 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import type { Ref } from 'vue'
 import { deletedRecordsOf } from '../cache/deletedRecords'
-import type { Persistence } from '../cache/persistence'
 import { applyConversationActivity } from '../conversations/conversationWriters'
 import { createIdentityGate, type EventSource } from '../realtime/identityGate'
 import { summaryOf } from '../sending/sendResult'
@@ -17,13 +16,12 @@ export interface MessageBinderOptions {
   source: EventSource
   settledUid: Readonly<Ref<string | null>>
   queryClient: QueryClient
-  persistence: Pick<Persistence, 'conversation' | 'message'>
   messageSends: MessageSendState
 }
 
 /** Brings new messages into the histories, and tells the user's own sends that they have arrived. */
 export function bindMessageEvents(options: MessageBinderOptions) {
-  const { source, settledUid, queryClient, persistence, messageSends } = options
+  const { source, settledUid, queryClient, messageSends } = options
   const gate = createIdentityGate({
     source,
     settledUid,
@@ -48,21 +46,21 @@ export function bindMessageEvents(options: MessageBinderOptions) {
       const seedWorkspaceId = acknowledged?.seedWorkspaceId
       mergeMessagesInCache(queryClient, uid, { conversationId, messages: [message], seedWorkspaceId })
     }
-    persistConversationMessages(queryClient, persistence.message, uid, conversationId)
+    persistConversationMessages(queryClient, uid, conversationId)
     if (message.role === 'ASSISTANT' && !message.content.trim()) return
     const activity = { conversationId, lastMessage: summaryOf(message) }
-    applyConversationActivity(queryClient, uid, activity, persistence.conversation)
+    applyConversationActivity(queryClient, uid, activity)
   })
 
   return gate
 }
 
 export function bindReactionEvents(options: Omit<MessageBinderOptions, 'messageSends'>) {
-  const { source, settledUid, queryClient, persistence } = options
+  const { source, settledUid, queryClient } = options
   const gate = createIdentityGate({ source, settledUid })
   gate.on('conversation:message_reaction_added', (event, uid) => {
     addReactionToHistory(queryClient, uid, event)
-    persistConversationMessages(queryClient, persistence.message, uid, event.conversationId)
+    persistConversationMessages(queryClient, uid, event.conversationId)
   })
   return gate
 }

@@ -1,8 +1,8 @@
 import type { Message, MessageHistoryPage, Reaction, Workspace } from '@api/records'
 import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
+import { persistenceOf, persistQueries } from '../cache/persistence'
 import { persistWhenQuiet } from '../cache/persistWhenQuiet'
-import type { QueryPersister } from '../cache/queryPersister'
 import { workspaceQueryKeys } from '../workspaces/workspaceQueryKeys'
 import {
   type MessageHistory,
@@ -39,14 +39,9 @@ export function historyChange(uid: string, conversationId: string, apply: Histor
   return { uid, conversationId, apply, concerns: isHistoryOf(uid, conversationId) }
 }
 
-export function mergeIncomingMessages(
-  queryClient: QueryClient,
-  store: QueryPersister,
-  uid: string,
-  incoming: IncomingMessages,
-) {
+export function mergeIncomingMessages(queryClient: QueryClient, uid: string, incoming: IncomingMessages) {
   mergeMessagesInCache(queryClient, uid, incoming)
-  persistConversationMessages(queryClient, store, uid, incoming.conversationId)
+  persistConversationMessages(queryClient, uid, incoming.conversationId)
 }
 
 export function mergeMessagesInCache(
@@ -83,13 +78,12 @@ export function addReactionToHistory(
 /** For a deletion that the service has confirmed. */
 export function removeMessagesAndPersist(
   queryClient: QueryClient,
-  store: QueryPersister,
   uid: string,
   { conversationId, messageIds }: MessageIds,
 ) {
   const remove: HistoryChange = (history) => removeMessages(history, messageIds).history
   changeJournalOf(queryClient).write(historyChange(uid, conversationId, remove))
-  persistConversationMessages(queryClient, store, uid, conversationId)
+  persistConversationMessages(queryClient, uid, conversationId)
 }
 
 export function cachedHistories(
@@ -141,44 +135,34 @@ async function readAgain(queryClient: QueryClient, query: Query): Promise<boolea
 }
 
 /** Stores the conversation's histories as they are in memory; without any, drops what was stored. */
-export function persistConversationMessages(
-  queryClient: QueryClient,
-  store: QueryPersister,
-  uid: string,
-  conversationId: string,
-) {
+export function persistConversationMessages(queryClient: QueryClient, uid: string, conversationId: string) {
   persistWhenQuiet(`messages:${uid}:${conversationId}`, () => {
     const cached = historiesOf(queryClient, uid, conversationId).filter(
       ({ state }) => state.data !== undefined,
     )
-    if (!cached.length) return dropStoredHistories(queryClient, store, uid, conversationId)
-    return Promise.all(
-      cached.map(({ queryKey }) => store.persistQueries(queryClient, { queryKey, exact: true })),
-    )
+    if (!cached.length) return dropStoredHistories(queryClient, uid, conversationId)
+    return Promise.all(cached.map(({ queryKey }) => persistQueries(queryClient, { queryKey, exact: true })))
   })
 }
 
 /** By their keys: looking through all that is stored would take too long for every message of others. */
-function dropStoredHistories(
-  queryClient: QueryClient,
-  store: QueryPersister,
-  uid: string,
-  conversationId: string,
-) {
+function dropStoredHistories(queryClient: QueryClient, uid: string, conversationId: string) {
   const workspaces = queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid)) ?? []
   const scopes = [...workspaces.map(({ id }) => id), COUNCIL_HISTORY_SCOPE, RESEARCH_HISTORY_SCOPE]
   return Promise.all(
-    scopes.map((scope) => store.removeQuery(messageQueryKeys.history(uid, scope, conversationId))),
+    scopes.map((scope) =>
+      persistenceOf(queryClient).message.removeQuery(messageQueryKeys.history(uid, scope, conversationId)),
+    ),
   )
 }
 
 export async function purgePersistedConversationMessages(
-  store: QueryPersister,
+  queryClient: QueryClient,
   uid: string,
   conversationId: string,
 ) {
   const concerns = isHistoryOf(uid, conversationId)
-  await store.removePersistedQueries({
+  await persistenceOf(queryClient).message.removePersistedQueries({
     queryKey: messageQueryKeys.histories(uid),
     predicate: ({ queryKey }) => concerns(queryKey),
     invalidationKey: `conversation-cold:${uid}:${conversationId}`,

@@ -19,7 +19,6 @@ import { beginTurnReplacement, failTurnReplacement, reconcileTurnReplacement } f
 /** Asks a question again, as it was or edited, perhaps of another model. What came after it goes. */
 export function useRegenerateMessageMutation() {
   const queryClient = useService('$queryClient')
-  const persistence = useService('$persistence')
   const sends = useMessageSendState()
   const streams = useConversationStreamRuntime()
 
@@ -60,7 +59,7 @@ export function useRegenerateMessageMutation() {
       place(uid, variables, result.assistantMessage)
       const { workspaceId } = variables
       const projection = { result, isNewConversation: false, workspaceId, isQuestionShown: true }
-      applySendResult(queryClient, uid, projection, persistence)
+      applySendResult(queryClient, uid, projection)
     },
   })
 }
@@ -68,7 +67,6 @@ export function useRegenerateMessageMutation() {
 /** Deletes one of the user's own messages. */
 export function useDeleteMessageMutation() {
   const queryClient = useService('$queryClient')
-  const persistence = useService('$persistence')
   const sends = useMessageSendState()
 
   return usePrivateMutation<{ conversationId: string; messageId: string }>({
@@ -112,8 +110,8 @@ export function useDeleteMessageMutation() {
       const messageIds = new Set([messageId])
       deletedRecordsOf(queryClient).add(messageId)
       sends.forgetMessages(conversationId, messageIds)
-      removeMessagesAndPersist(queryClient, persistence.message, uid, { conversationId, messageIds })
-      const services = { api: useService('$api'), queryClient, store: persistence.conversation }
+      removeMessagesAndPersist(queryClient, uid, { conversationId, messageIds })
+      const services = { api: useService('$api'), queryClient }
       await refreshAfterMessageDeletion(services, uid, conversationId)
     },
   })

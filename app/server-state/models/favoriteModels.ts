@@ -1,19 +1,14 @@
 import type { FavoriteModels } from '@api/records'
 import type { QueryClient } from '@tanstack/vue-query'
 import { favoriteModelsQueryKeys } from '../account/accountQueryKeys'
-import type { QueryPersister } from '../cache/persistence'
+import { persistQueries } from '../cache/persistence'
 
 /** A change of this client that is under way replaces the whole list, so it has the last word. */
-export async function applyFavoriteModels(
-  queryClient: QueryClient,
-  uid: string,
-  { models }: FavoriteModels,
-  store: QueryPersister,
-) {
+export async function applyFavoriteModels(queryClient: QueryClient, uid: string, { models }: FavoriteModels) {
   if (queryClient.isMutating({ mutationKey: favoriteModelsQueryKeys.update() })) return
   const queryKey = favoriteModelsQueryKeys.list(uid)
   const names = models.toSorted((a, b) => a.index - b.index).map(({ modelName }) => modelName)
   await queryClient.cancelQueries({ queryKey })
   queryClient.setQueryData(queryKey, names)
-  await store.persistQueries(queryClient, { queryKey, exact: true })
+  await persistQueries(queryClient, { queryKey, exact: true })
 }

@@ -13,7 +13,7 @@ export interface RealtimeHandlerOptions extends DomainEventOptions {
 
 /** Everything that listens to the service's events, for one user at a time. */
 export function composeRealtimeHandlers(options: RealtimeHandlerOptions) {
-  const { settledUid, queryClient, persistence, messageSends, streams, notices } = options
+  const { settledUid, queryClient, messageSends, streams, notices } = options
   let ownerUid = messageSends.ownerUid === streams.ownerUid ? messageSends.ownerUid : null
 
   // Before the binders' own watchers: they ask whom the stores belong to.
@@ -32,7 +32,7 @@ export function composeRealtimeHandlers(options: RealtimeHandlerOptions) {
   const binders = [
     bindMessageEvents(options),
     bindReactionEvents(options),
-    bindConversationStreams({ ...options, ...notices, persistence: persistence.conversation }),
+    bindConversationStreams({ ...options, ...notices }),
     bindDomainEvents(options),
   ]
 

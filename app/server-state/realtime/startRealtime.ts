@@ -24,10 +24,8 @@ export const startRealtime: StartStep = ({ app, router }) => {
   const queryClient = useService('$queryClient')
   const session = useService('$session')
   const settledUid = computed(() => settledUidOf(session.value))
-  const persistence = useService('$persistence')
   const accessLoss = createAccessLossReconciler({
     queryClient,
-    persistence,
     leaveConversation: () => {
       const route = router.currentRoute.value
       void router.push({ ...newConversationRoute(route), hash: route.hash })
@@ -47,7 +45,6 @@ export const startRealtime: StartStep = ({ app, router }) => {
     activeConversationId: roomTarget,
     shownConversationId: noticeTarget,
     queryClient,
-    persistence,
     messageSends,
     streams: useConversationStreamRuntime(),
     accessLoss,

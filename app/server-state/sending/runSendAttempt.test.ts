@@ -2,7 +2,6 @@ import { ClientError } from '@api/ClientError'
 import type { OmbrixClient } from '@api/client'
 import { onlineManager, QueryClient } from '@tanstack/vue-query'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { createPersistence } from '../cache/persistence'
 import { snapshot } from '../testing/records'
 import { runSendAttempt } from './runSendAttempt'
 import { attemptOf } from './sendLifecycle'
@@ -18,7 +17,6 @@ test('a message sent offline fails at once, and goes again without a question', 
       createMessageAskingAI: () => Promise.reject(new ClientError('network', 'network')),
     } as Partial<OmbrixClient> as OmbrixClient,
     queryClient: new QueryClient(),
-    persistence: createPersistence(undefined),
     sends,
   }
   onlineManager.setOnline(false)
@@ -38,7 +36,6 @@ test('a question whose Brain was deleted meanwhile can be sent again, without th
         Promise.reject(new ClientError('http', 'BRAIN_NOT_FOUND', { status: 404 })),
     } as Partial<OmbrixClient> as OmbrixClient,
     queryClient: new QueryClient(),
-    persistence: createPersistence(undefined),
     sends,
   }
   const operation = sends.lifecycle.begin(snapshot({ conversationId: null, brainId: 'garden' }))

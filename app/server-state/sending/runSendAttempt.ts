@@ -2,7 +2,6 @@ import type { OmbrixClient } from '@api/client'
 import type { SendResult } from '@api/records'
 import { MutationObserver, type QueryClient } from '@tanstack/vue-query'
 import { errorText } from '@/ui/errors/errorText'
-import type { Persistence } from '../cache/persistence'
 import { refuseProvisionalId } from '../conversations/conversationIds'
 import { classifySendError, isOffline } from './sendFailure'
 import type { SendAttempt } from './sendLifecycle'
@@ -15,13 +14,12 @@ import { withoutDeleted } from './withoutDeleted'
 export interface SendServices {
   api: OmbrixClient
   queryClient: QueryClient
-  persistence: Pick<Persistence, 'conversation' | 'message'>
   sends: MessageSendState
 }
 
 /** Sends one attempt. What becomes of it stands in the lifecycle, where the transcript shows it. */
 export async function runSendAttempt(services: SendServices, attempt: SendAttempt) {
-  const { api, queryClient, persistence, sends } = services
+  const { api, queryClient, sends } = services
   const { localMessageId, trackingId, snapshot } = attempt
   const { conversationId, workspaceId } = snapshot
   const uid = sends.ownerUid
@@ -35,7 +33,7 @@ export async function runSendAttempt(services: SendServices, attempt: SendAttemp
     if (sends.ownerUid !== uid) return
     sends.acknowledgeResult(result)
     const isNewConversation = conversationId === null
-    applySendResult(queryClient, uid, { result, isNewConversation, workspaceId }, persistence)
+    applySendResult(queryClient, uid, { result, isNewConversation, workspaceId })
   } catch (error) {
     const amended = await withoutDeleted(snapshot, error)
     if (sends.ownerUid !== uid) return

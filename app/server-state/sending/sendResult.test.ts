@@ -1,6 +1,5 @@
 import { QueryClient } from '@tanstack/vue-query'
 import { expect, test } from 'vitest'
-import { createPersistence } from '../cache/persistence'
 import { type ConversationPages, flattenConversationPages } from '../conversations/conversationPages'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { moveConversationInCache } from '../conversations/conversationWriters'
@@ -9,7 +8,6 @@ import { applySendResult } from './sendResult'
 
 test('a late response does not take a conversation back to the list that it was moved from', async () => {
   const cache = new QueryClient()
-  const persistence = createPersistence(undefined)
   const sidebar = conversationQueryKeys.sidebar('sara', 'workspace')
   const folder = conversationQueryKeys.folder('sara', 'folder')
   const page = (conversations = [conversation()]) => ({
@@ -19,7 +17,7 @@ test('a late response does not take a conversation back to the list that it was 
   cache.setQueryData(sidebar, page())
   cache.setQueryData(folder, page([]))
   const move = { conversationId: 'conversation', parentId: 'folder' }
-  await moveConversationInCache(cache, 'sara', move, persistence.conversation)
+  await moveConversationInCache(cache, 'sara', move)
 
   const result = {
     trackingId: 'late',
@@ -27,7 +25,7 @@ test('a late response does not take a conversation back to the list that it was 
     userMessage: question(),
     assistantMessage: answer({ status: 'PENDING', content: '' }),
   }
-  applySendResult(cache, 'sara', { result, isNewConversation: false, workspaceId: 'workspace' }, persistence)
+  applySendResult(cache, 'sara', { result, isNewConversation: false, workspaceId: 'workspace' })
   const rows = (queryKey: readonly unknown[]) =>
     flattenConversationPages(cache.getQueryData<ConversationPages>(queryKey))
   expect(rows(sidebar)).toEqual([])

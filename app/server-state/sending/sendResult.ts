@@ -2,7 +2,6 @@ import { previewOf } from '@api/messagePreview'
 import type { ConversationLastMessage, Message, SendResult } from '@api/records'
 import type { QueryClient } from '@tanstack/vue-query'
 import { deletedRecordsOf } from '../cache/deletedRecords'
-import type { Persistence } from '../cache/persistence'
 import { cachedCopiesOf } from '../conversations/conversationCopies'
 import { isCanonicalConversationId } from '../conversations/conversationIds'
 import {
@@ -53,7 +52,6 @@ export function applySendResult(
   queryClient: QueryClient,
   uid: string,
   { result, isNewConversation, workspaceId, isQuestionShown = false }: Projection,
-  persistence: Pick<Persistence, 'conversation' | 'message'>,
 ) {
   const { conversation, userMessage, assistantMessage } = result
   const { id: conversationId, status } = conversation
@@ -68,16 +66,16 @@ export function applySendResult(
     ...known?.conversation,
     fallbackWorkspaceId: workspaceId,
   })
-  applyConversationActivity(queryClient, uid, { conversationId, lastMessage }, persistence.conversation)
+  applyConversationActivity(queryClient, uid, { conversationId, lastMessage })
   // A late response must not make a conversation busy whose answer has already ended; a comment has no answer.
   if (assistantMessage && !isStatusKnown(uid, conversationId, userMessage.id)) {
     const event = { conversationId, status, parentMessageId: userMessage.id }
-    applyConversationStatus(queryClient, uid, event, persistence.conversation)
+    applyConversationStatus(queryClient, uid, event)
   }
   const messages = [
     ...(isQuestionShown ? [] : [userMessage]),
     ...(assistantMessage ? [assistantMessage] : []),
   ]
   const seedWorkspaceId = isNewConversation ? conversation.workspaceId || workspaceId : undefined
-  mergeIncomingMessages(queryClient, persistence.message, uid, { conversationId, messages, seedWorkspaceId })
+  mergeIncomingMessages(queryClient, uid, { conversationId, messages, seedWorkspaceId })
 }

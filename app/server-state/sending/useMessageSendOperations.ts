@@ -30,7 +30,6 @@ export function useMessageSendOperations() {
   const services = {
     api: useService('$api'),
     queryClient: useService('$queryClient'),
-    persistence: useService('$persistence'),
     sends,
   }
 

@@ -1,7 +1,6 @@
 import { QueryClient } from '@tanstack/vue-query'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
-import { createPersistence } from '../cache/persistence'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { createFakeSocket } from '../testing/fakeSocket'
 import { answer, conversation } from '../testing/records'
@@ -34,7 +33,6 @@ beforeEach(() => {
     settledUid,
     activeConversationId,
     queryClient,
-    persistence: createPersistence(undefined).conversation,
     streams,
     onConversationStatusChanged,
   })

@@ -6,7 +6,6 @@ import type {
 } from '@api/events'
 import type { QueryClient } from '@tanstack/vue-query'
 import { type Ref, watch } from 'vue'
-import type { QueryPersister } from '../cache/persistence'
 import { readAgain } from '../cache/readAgain'
 import { isCanonicalConversationId } from '../conversations/conversationIds'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
@@ -32,7 +31,6 @@ export interface StreamBinderOptions extends StreamCallbacks {
   /** The conversation on screen, on pages that join no room. */
   shownConversationId?: Readonly<Ref<string | null>>
   queryClient: QueryClient
-  persistence: QueryPersister
   streams: ConversationStreamRuntime
 }
 
@@ -40,7 +38,7 @@ const CHUNK_WINDOW_MS = 25
 
 /** Feeds live answers into the stream runtime, and lets the stored history take over when they end. */
 export function bindConversationStreams(options: StreamBinderOptions) {
-  const { source, activeConversationId, queryClient, persistence, streams } = options
+  const { source, activeConversationId, queryClient, streams } = options
   let heldChunks: StreamChunkEvent[] = []
   let chunkWindow: ReturnType<typeof setTimeout> | undefined
   /** Each question is answered once: when its answer has ended, other reports about it are old. */
@@ -145,7 +143,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
       : { settlementCandidates: undefined, hasNewerGeneration: false }
     // An idle report that a new answer has overtaken is about the answer before it.
     if (!hasNewerGeneration) {
-      applyConversationStatus(queryClient, uid, event, persistence)
+      applyConversationStatus(queryClient, uid, event)
       callSafely(() => options.onConversationStatusChanged?.(event))
     }
     if (!settlementCandidates) return

@@ -5,7 +5,6 @@ import { ref } from 'vue'
 import type { startTestService } from '../../../service/testing/startTestService'
 import { createAccessLossReconciler } from '../access/accessLossReconciler'
 import { changeJournalOf } from '../cache/changeJournal'
-import { createPersistence } from '../cache/persistence'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
 import { messageQueryKeys } from '../messages/messageQueryKeys'
@@ -33,7 +32,6 @@ export function openWindow(
   const api = service.as(uid)
   const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false } } })
   changeJournalOf(queryClient)
-  const persistence = createPersistence(undefined)
   const streams = createConversationStreamRuntime({ extractReasoning: () => [] })
   const open = ref<string | null>(null)
   const connection = createRealtimeSocket({ endpoint: service.origin, getToken: async () => uid })
@@ -43,10 +41,9 @@ export function openWindow(
     settledUid: ref(uid),
     activeConversationId: open,
     queryClient,
-    persistence,
     messageSends: sends,
     streams,
-    accessLoss: createAccessLossReconciler({ queryClient, persistence, leaveConversation: () => {} }),
+    accessLoss: createAccessLossReconciler({ queryClient, leaveConversation: () => {} }),
     notices: createRealtimeNotices({ shownConversationId: open, settledUid: ref(uid) }),
   })
   const controller = createRealtimeConnectionController(connection)
@@ -93,7 +90,7 @@ export function openWindow(
       const operation = sends.lifecycle.begin(
         snapshot({ workspaceId, conversationId, content, askFrom: 'AUTO' }),
       )
-      void runSendAttempt({ api, queryClient, persistence, sends }, attemptOf(operation))
+      void runSendAttempt({ api, queryClient, sends }, attemptOf(operation))
       return operation
     },
     transcript(conversationId: string) {

@@ -5,25 +5,21 @@ import { provideService } from '@/foundation/runtime/services'
 import type { SessionSnapshot } from '@/session/state/sessionSnapshot'
 import { createAccessLossReconciler } from '../access/accessLossReconciler'
 import { changeJournalOf } from '../cache/changeJournal'
-import { createPersistence } from '../cache/persistence'
 
 /** As much of the application as server state needs, with `sara` signed in. */
 export function startSignedInApp() {
   const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false } } })
   changeJournalOf(queryClient)
-  const persistence = createPersistence(undefined)
   const leaveConversation = { times: 0 }
   const accessLoss = createAccessLossReconciler({
     queryClient,
-    persistence,
     leaveConversation: () => leaveConversation.times++,
   })
   provideService('$queryClient', queryClient)
-  provideService('$persistence', persistence)
   provideService('$accessLossReconciler', accessLoss)
   provideService('$session', session)
   signIn('sara')
-  return { queryClient, persistence, accessLoss, leaveConversation }
+  return { queryClient, accessLoss, leaveConversation }
 }
 
 const session = shallowRef<SessionSnapshot>(snapshotOf('sara'))

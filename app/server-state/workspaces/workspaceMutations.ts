@@ -12,20 +12,18 @@ type Argument<Name extends keyof OmbrixClient, Index extends 0 | 1 = 0> = Parame
 
 export function useCreateWorkspaceMutation() {
   const queryClient = useService('$queryClient')
-  const { workspace: store } = useService('$persistence')
   return usePrivateMutation<Argument<'createWorkspace'>, Workspace>({
     request: (api, variables) => api.createWorkspace(variables),
-    succeed: (uid, workspace) => addWorkspace(queryClient, uid, workspace, store),
+    succeed: (uid, workspace) => addWorkspace(queryClient, uid, workspace),
   })
 }
 
 /** Give only the settings that change. */
 export function useUpdateWorkspaceMutation() {
   const queryClient = useService('$queryClient')
-  const { workspace: store } = useService('$persistence')
   return usePrivateMutation<{ workspaceId: string; data: Argument<'updateWorkspace', 1> }, Workspace>({
     request: (api, { workspaceId, data }) => api.updateWorkspace(workspaceId, data),
-    succeed: (uid, workspace) => applyIncomingWorkspace(queryClient, uid, workspace, store),
+    succeed: (uid, workspace) => applyIncomingWorkspace(queryClient, uid, workspace),
   })
 }
 
@@ -64,14 +62,13 @@ export function useChangeMemberRoleMutation() {
 /** Takes membership ids, not user ids. Who removes themself leaves. */
 export function useRemoveWorkspaceMembersMutation() {
   const queryClient = useService('$queryClient')
-  const { workspace: store } = useService('$persistence')
   const accessLoss = useService('$accessLossReconciler')
   return usePrivateMutation<{ workspaceId: string; data: Argument<'removeWorkspaceMembers', 1> }, Workspace>({
     request: (api, { workspaceId, data }) => api.removeWorkspaceMembers(workspaceId, data),
     succeed(uid, workspace) {
       const isMember = workspace.ownerId === uid || workspace.members.some(({ userId }) => userId === uid)
       return isMember
-        ? applyIncomingWorkspace(queryClient, uid, workspace, store)
+        ? applyIncomingWorkspace(queryClient, uid, workspace)
         : accessLoss.handleWorkspaceDeparture(uid, workspace.id)
     },
   })

@@ -28,10 +28,9 @@ const workspace = (fields: Partial<Workspace> = {}): Workspace => ({
 })
 
 function start() {
-  const { queryClient, persistence } = startSignedInApp()
+  const { queryClient } = startSignedInApp()
   queryClient.setQueryData(list, [workspace(), workspace({ id: 'home' })])
-  const hear = (fields: Partial<Workspace>) =>
-    applyIncomingWorkspace(queryClient, 'sara', workspace(fields), persistence.workspace)
+  const hear = (fields: Partial<Workspace>) => applyIncomingWorkspace(queryClient, 'sara', workspace(fields))
   return { queryClient, hear, shown: () => queryClient.getQueryData<Workspace[]>(list)![0]! }
 }
 

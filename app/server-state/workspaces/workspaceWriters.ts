@@ -1,8 +1,9 @@
 import type { Invitation, Workspace } from '@api/records'
 import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
 import { modelsQueryKeys } from '../account/accountQueryKeys'
+import { write } from '../cache/cacheWriters'
 import { changeJournalOf } from '../cache/changeJournal'
-import type { QueryPersister } from '../cache/persistence'
+import { persistQueries } from '../cache/persistence'
 import { isNewerWorkspace, mergeWorkspaces } from './mergeWorkspaces'
 import { workspaceQueryKeys } from './workspaceQueryKeys'
 
@@ -10,12 +11,7 @@ import { workspaceQueryKeys } from './workspaceQueryKeys'
 const LAG_MS = 30_000
 
 /** Writes a workspace from an event or a response over the cached copies that are older. */
-export async function applyIncomingWorkspace(
-  queryClient: QueryClient,
-  uid: string,
-  workspace: Workspace,
-  store: QueryPersister,
-) {
+export async function applyIncomingWorkspace(queryClient: QueryClient, uid: string, workspace: Workspace) {
   const list = workspaceQueryKeys.list(uid)
   const detail = workspaceQueryKeys.detail(uid, workspace.id)
   const cached =
@@ -37,24 +33,15 @@ export async function applyIncomingWorkspace(
   if (!cached || needsAccessibleModelsRefresh(cached, workspace)) {
     void queryClient.invalidateQueries({ queryKey: modelsQueryKeys.accessible(uid, workspace.id) })
   }
-  await persistWorkspace(queryClient, uid, workspace.id, store)
+  await persistWorkspace(queryClient, uid, workspace.id)
 }
 
-export async function addWorkspace(
-  queryClient: QueryClient,
-  uid: string,
-  workspace: Workspace,
-  store: QueryPersister,
-) {
-  const list = workspaceQueryKeys.list(uid)
+export async function addWorkspace(queryClient: QueryClient, uid: string, workspace: Workspace) {
   queryClient.setQueryData(workspaceQueryKeys.detail(uid, workspace.id), workspace)
-  changeJournalOf(queryClient).write<Workspace[]>({
-    uid,
-    concerns: (queryKey) => partialMatchKey(queryKey, list),
-    apply: (workspaces) =>
-      workspaces.some(({ id }) => id === workspace.id) ? workspaces : [...workspaces, workspace],
-  })
-  await persistWorkspace(queryClient, uid, workspace.id, store)
+  write<Workspace[]>(queryClient, uid, workspaceQueryKeys.list(uid), (workspaces) =>
+    workspaces.some(({ id }) => id === workspace.id) ? workspaces : [...workspaces, workspace],
+  )
+  await persistWorkspace(queryClient, uid, workspace.id)
 }
 
 export async function refreshWorkspaceAfterMembersChange(
@@ -90,25 +77,16 @@ export function changeInvitations(
   queryKeys: (readonly unknown[])[],
   change: (invitations: Invitation[]) => Invitation[],
 ) {
-  changeJournalOf(queryClient).write<Invitation[]>({
-    uid,
-    concerns: (queryKey) => queryKeys.some((key) => partialMatchKey(queryKey, key)),
-    apply: change,
-  })
+  for (const queryKey of queryKeys) write(queryClient, uid, queryKey, change)
 }
 
 async function invalidateAll(queryClient: QueryClient, queryKeys: (readonly unknown[])[]) {
   await Promise.all(queryKeys.map((queryKey) => queryClient.invalidateQueries({ queryKey })))
 }
 
-async function persistWorkspace(
-  queryClient: QueryClient,
-  uid: string,
-  workspaceId: string,
-  store: QueryPersister,
-) {
+async function persistWorkspace(queryClient: QueryClient, uid: string, workspaceId: string) {
   const queryKeys = [workspaceQueryKeys.list(uid), workspaceQueryKeys.detail(uid, workspaceId)]
-  await Promise.all(queryKeys.map((queryKey) => store.persistQueries(queryClient, { queryKey, exact: true })))
+  await Promise.all(queryKeys.map((queryKey) => persistQueries(queryClient, { queryKey, exact: true })))
 }
 
 /** Who is charged and which models are allowed decide what a member may use. */

@@ -16,18 +16,17 @@ import type { DomainEventOptions } from './bindDomainEvents'
 
 export function bindBrainEvents(gate: IdentityGate, options: DomainEventOptions) {
   const { queryClient, notices } = options
-  const { brain: store } = options.persistence
 
   gate.on('brain:created', ({ brainId: id, ...fields }, uid) => {
     const brain = { id, ...fields, digest: null, status: 'ACTIVE', updatedAt: fields.createdAt }
-    void applyBrainCreated(queryClient, uid, brain, store)
+    void applyBrainCreated(queryClient, uid, brain)
   })
-  gate.on('brain:deleted', (brain, uid) => void applyBrainDeleted(queryClient, uid, brain, store))
-  gate.on('brain:updated', (brain, uid) => void applyBrainUpdated(queryClient, uid, brain, store))
-  gate.on('brain:entry_created', (entry, uid) => void applyBrainEntryCreated(queryClient, uid, entry, store))
+  gate.on('brain:deleted', (brain, uid) => void applyBrainDeleted(queryClient, uid, brain))
+  gate.on('brain:updated', (brain, uid) => void applyBrainUpdated(queryClient, uid, brain))
+  gate.on('brain:entry_created', (entry, uid) => void applyBrainEntryCreated(queryClient, uid, entry))
   gate.on('brain:entry_enriched', (entry, uid) => applyBrainEntryEnriched(queryClient, uid, entry))
   gate.on('brain:entry_updated', (entry, uid) => applyBrainEntryUpdated(queryClient, uid, entry))
-  gate.on('brain:entry_deleted', (entry, uid) => void applyBrainEntryDeleted(queryClient, uid, entry, store))
+  gate.on('brain:entry_deleted', (entry, uid) => void applyBrainEntryDeleted(queryClient, uid, entry))
   gate.on('brain:link_deleted', (link, uid) => applyBrainLinkDeleted(queryClient, uid, link))
   gate.on('conversation:brain_linked', (link, uid) => applyConversationBrainLinked(queryClient, uid, link))
   gate.on('conversation:brain_unlinked', (link, uid) => {

@@ -23,10 +23,9 @@ import type { DomainEventOptions } from './bindDomainEvents'
 const FIRST_TITLE = 'New conversation'
 
 export function bindConversationEvents(gate: IdentityGate, options: DomainEventOptions) {
-  const { api, queryClient, persistence, messageSends, streams, accessLoss } = options
-  const { conversation: store, message: messageStore } = persistence
+  const { api, queryClient, messageSends, streams, accessLoss } = options
   const deleted = deletedRecordsOf(queryClient)
-  const services = { api, queryClient, store }
+  const services = { api, queryClient }
 
   gate.on('conversation:created', ({ conversation, trackingId }, uid) => {
     if (deleted.has(conversation.id)) return
@@ -45,22 +44,22 @@ export function bindConversationEvents(gate: IdentityGate, options: DomainEventO
 
   gate.on('conversation:title_updated', (update, uid) => {
     messageSends.titleOverrides.delete(update.conversationId)
-    applyConversationTitleUpdate(queryClient, uid, update, store)
+    applyConversationTitleUpdate(queryClient, uid, update)
   })
   gate.on('conversation:pin_changed', (change, uid) => {
-    applyConversationPinChange(queryClient, uid, change, store)
+    applyConversationPinChange(queryClient, uid, change)
     if (change.isPinned) void listLiftedConversation(services, uid, change.conversationId)
     else refetchShiftedLists(queryClient, uid)
   })
   gate.on('conversation:activity_updated', (activity, uid) => {
-    applyConversationActivity(queryClient, uid, activity, store)
+    applyConversationActivity(queryClient, uid, activity)
     void listLiftedConversation(services, uid, activity.conversationId)
   })
   gate.on('conversation:parent_changed', (move, uid) => {
-    void moveConversationInCache(queryClient, uid, move, store)
+    void moveConversationInCache(queryClient, uid, move)
   })
   gate.on('conversation:history_updated', (update, uid) => {
-    applyConversationHistoryUpdate(queryClient, uid, update, store)
+    applyConversationHistoryUpdate(queryClient, uid, update)
   })
   gate.on('conversation:removed', ({ conversationId }, uid) => {
     deleted.add(conversationId)
@@ -75,7 +74,7 @@ export function bindConversationEvents(gate: IdentityGate, options: DomainEventO
     if (reconcileTurnReplacement(queryClient, uid, turn)) {
       messageSends.forgetReplacedMessages(conversationId, messageIds)
     } else {
-      removeMessagesAndPersist(queryClient, messageStore, uid, { conversationId, messageIds })
+      removeMessagesAndPersist(queryClient, uid, { conversationId, messageIds })
       messageSends.forgetMessages(conversationId, messageIds)
     }
     void refreshAfterMessageDeletion(services, uid, conversationId)

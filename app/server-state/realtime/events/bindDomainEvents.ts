@@ -2,7 +2,6 @@ import type { OmbrixClient } from '@api/client'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import type { Ref } from 'vue'
 import type { AccessLossReconciler } from '../../access/accessLossReconciler'
-import type { Persistence } from '../../cache/persistence'
 import { readAgain } from '../../cache/readAgain'
 import type { RealtimeNotices } from '../../notices/realtimeNotices'
 import type { MessageSendState } from '../../sending/sendState'
@@ -17,7 +16,6 @@ export interface DomainEventOptions {
   api: OmbrixClient
   settledUid: Readonly<Ref<string | null>>
   queryClient: QueryClient
-  persistence: Persistence
   accessLoss: AccessLossReconciler
   messageSends: MessageSendState
   streams: ConversationStreamRuntime

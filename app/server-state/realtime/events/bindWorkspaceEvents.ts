@@ -11,10 +11,10 @@ import type { IdentityGate } from '../identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'
 
 export function bindWorkspaceEvents(gate: IdentityGate, options: DomainEventOptions) {
-  const { queryClient, persistence, accessLoss, notices } = options
+  const { queryClient, accessLoss, notices } = options
 
   gate.on('workspace:updated', (workspace, uid) => {
-    void applyIncomingWorkspace(queryClient, uid, workspace, persistence.workspace)
+    void applyIncomingWorkspace(queryClient, uid, workspace)
   })
   gate.on('workspace:members_updated', ({ workspaceId }, uid) => {
     void refreshWorkspaceAfterMembersChange(queryClient, uid, workspaceId)
@@ -34,7 +34,7 @@ export function bindWorkspaceEvents(gate: IdentityGate, options: DomainEventOpti
   })
 
   gate.on('folders:updated', (change, uid) => {
-    void applyFolderChange(queryClient, uid, change, persistence.folder)
+    void applyFolderChange(queryClient, uid, change)
     if (change.action !== 'DELETED') return
     queryClient.removeQueries({
       queryKey: conversationQueryKeys.folder(uid, change.folder.id),
@@ -43,6 +43,6 @@ export function bindWorkspaceEvents(gate: IdentityGate, options: DomainEventOpti
   })
 
   gate.on('user:favorite_models_updated', (favorites, uid) => {
-    void applyFavoriteModels(queryClient, uid, favorites, persistence.favoriteModels)
+    void applyFavoriteModels(queryClient, uid, favorites)
   })
 }
