@@ -41,7 +41,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
       }
       if (previousUid && previousUid !== uid) forgetUser(previousUid)
       if (uid || hasSignedOut(choicesOwner)) handOverChoices(uid)
-      if (uid && previousUid !== uid) announceOwner(uid)
+      if (previousUid !== uid && (uid || hasSignedOut(previousUid))) announceOwner(uid)
       if (uid && (previousUid !== uid || !readKeptLocale())) expectLanguage(session.value.data?.user.locale)
       // With the first call to the API it would come a round trip later.
       if (uid) tokens.getToken().catch(() => {})

@@ -4,7 +4,7 @@ import { useService } from '@/foundation/runtime/services'
 import { authRequest } from '../forms/authRequest'
 import { useAuthAction } from '../forms/useAuthAction'
 import { waitForSessionSettled } from './sessionSnapshot'
-import { announceOwner, rememberSignOut } from './userDeparture'
+import { rememberSignOut } from './userDeparture'
 
 /** Signs out and leaves nothing of the person behind; a refused sign-out changes nothing and throws. */
 export async function signOutAndSettle() {
@@ -18,7 +18,6 @@ export async function signOutAndSettle() {
   useService('$accessTokenManager').clear()
   await useService('$sessionTeardown').purgeUser(uid)
   await waitForSessionSettled(client.$store.atoms.session!)
-  announceOwner('')
   return data
 }
 
