@@ -1,4 +1,4 @@
-import { isChangingBrain, isDeletingBrain } from '@/server-state/brain/brainMutations'
+import { isChangingBrain, isDeletingBrain } from '../../brain/brainMutations'
 import {
   applyBrainCreated,
   applyBrainDeleted,
