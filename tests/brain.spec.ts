@@ -5,7 +5,7 @@ import { signIn } from './people'
 
 const SUBSCRIPTION = 'اشتراک هفتگی نان'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const chip = (page: Page) => page.getByRole('button', { name: /^(Brain|Brains: .*)$/ })
 const inspector = (page: Page) => page.getByRole('complementary', { name: 'Memory' })
 const map = (page: Page) => page.getByRole('img', { name: /^Map of the Brain/ })
@@ -75,7 +75,9 @@ test('search, edit, unlink, expand, reload and Back', async ({ page }) => {
 
   const links = inspector(page).getByRole('listitem')
   const count = await links.count()
-  await button(page, 'Remove link').first().click()
+  await button(page, /^Remove link: /)
+    .first()
+    .click()
   await expect(links).toHaveCount(count - 1)
   await expect(inspector(page).locator(':focus')).toContainText('Links')
 
@@ -161,7 +163,9 @@ test('rights come from the Brain’s workspace: a plain member only reads', asyn
   await page.getByRole('option', { name: 'Release checklist' }).click()
   await expect(page.getByText(/Created by .امید/)).toBeVisible()
   await expect(inspector(page).getByRole('listitem').last()).toBeVisible()
-  await expect(page.getByRole('button', { name: /^(Edit|Delete|Remove link|Brain actions)$/ })).toHaveCount(0)
+  await expect(
+    page.getByRole('button', { name: /^(Edit|Delete|Remove link: .*|Brain actions)$/ }),
+  ).toHaveCount(0)
 })
 
 test('the picker searches every page, drops a deleted choice and reports a refused link', async ({

@@ -48,7 +48,10 @@ export function useForm<Values extends object>({ initial, rules = {} }: FormOpti
   }
 
   function touch(name: Name) {
+    if (touched.has(name)) return
     touched.add(name)
+    const message = faults.value[name]
+    if (message) announce(message)
   }
 
   function reset() {

@@ -22,7 +22,7 @@ export function announce(text: string) {
 
 /** Announces a text that keeps changing, such as the number of results while somebody types, whenever it rests. */
 export const useAnnouncedText = (text: WatchSource<string | null | undefined>) =>
-  watchDebounced(text, (rested) => rested && announce(rested), { debounce: QUIET_MS })
+  watchDebounced(text, (rested) => rested && announce(rested), { debounce: QUIET_MS, immediate: true })
 
 /** Says how many results a search has. Undefined while there is none, or while it loads. */
 export function useAnnouncedResults(count: () => number | undefined) {
