@@ -2,6 +2,7 @@ import { QueryClient, QueryObserver } from '@tanstack/vue-query'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { EntryDatabase } from './entryDatabase'
 import { createPersistence } from './persistence'
+import { readAgain } from './readAgain'
 import { createSessionTeardown } from './sessionTeardown'
 
 const MINUTE = 60_000
@@ -101,9 +102,27 @@ test('an invalidated query asks the service instead of its stored copy', async (
   const { read, disk } = open(database(), 'first')
   await read()
   await flush()
-  const { client, read: readAgain } = open(disk, 'second')
-  client.getQueryCache().build(client, { queryKey: key }).invalidate()
-  expect(await readAgain()).toBe('second')
+  const second = open(disk, 'second')
+  second.client.getQueryCache().build(second.client, { queryKey: key }).invalidate()
+  expect(await second.read()).toBe('second')
+})
+
+test('missed events repeat a first read only when its request has gone out', async () => {
+  const early = open()
+  new QueryObserver(early.client, early.options()).subscribe(() => {})
+  void readAgain(early.client, { queryKey: key })
+  await flush()
+  expect(early.request).toHaveBeenCalledTimes(1)
+
+  const late = open()
+  late.request.mockImplementationOnce(async () => {
+    void readAgain(late.client, { queryKey: key })
+    return 'old'
+  })
+  const observer = new QueryObserver(late.client, late.options())
+  observer.subscribe(() => {})
+  await flush()
+  expect(observer.getCurrentResult().data).toBe('fresh')
 })
 
 test('one person leaves without the others; an ended session takes everybody, but not the public catalogue', async () => {

@@ -10,6 +10,7 @@ import {
 } from '@tanstack/vue-query'
 import { promiseTimeout } from '@vueuse/core'
 import type { EntryDatabase } from './entryDatabase'
+import { queriesBeforeRequest } from './readAgain'
 import { createWriteGuard, type EntryFilter, matchesEntry } from './writeGuard'
 
 export interface PersistedDomain {
@@ -109,7 +110,9 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
     async persisterFn(queryFn: QueryFunction, context: QueryFunctionContext, query: Query): Promise<unknown> {
       const persisted = covers(query.queryKey)
       if (persisted && query.state.data === undefined && !query.state.isInvalidated) {
+        queriesBeforeRequest.add(query)
         const stored = await read(query)
+        queriesBeforeRequest.delete(query)
         if (stored?.data !== undefined) {
           // Resolving stamps the data as fresh, but events may have told of changes while nobody listened.
           notifyManager.schedule(() => {

@@ -1,4 +1,7 @@
-import type { InvalidateQueryFilters, QueryClient } from '@tanstack/vue-query'
+import type { InvalidateQueryFilters, Query, QueryClient } from '@tanstack/vue-query'
+
+/** First reads that still look for a stored copy: their request comes later. */
+export const queriesBeforeRequest = new WeakSet<Query>()
 
 /**
  * Reads again what screens show, and the rest when it is next shown. A first read that is under way may be as
@@ -8,7 +11,7 @@ export async function readAgain(queryClient: QueryClient, filters: InvalidateQue
   const firstReads = queryClient
     .getQueryCache()
     .findAll({ ...filters, fetchStatus: 'fetching' })
-    .filter(({ state }) => state.data === undefined)
+    .filter((query) => query.state.data === undefined && !queriesBeforeRequest.has(query))
   await queryClient.invalidateQueries(filters)
   const repeat = ({ queryKey }: { queryKey: readonly unknown[] }) =>
     queryClient.invalidateQueries({ queryKey, exact: true }, { cancelRefetch: false })

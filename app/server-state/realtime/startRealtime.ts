@@ -1,4 +1,4 @@
-import { useEventListener } from '@vueuse/core'
+import { promiseTimeout, useEventListener } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { untilLoaded } from '@/foundation/loading/untilLoaded'
 import { newConversationRoute } from '@/foundation/navigation/conversationRoutes'
@@ -18,6 +18,7 @@ import { readWithoutEvents } from './readWithoutEvents'
 import { createRealtimeChannel } from './realtimeChannel'
 
 const HANDSHAKE_PATIENCE_MS = 1_500
+const CONNECTION_PATIENCE_MS = 200
 
 export const startRealtime: StartStep = ({ app, router }) => {
   const tokens = useService('$accessTokenManager')
@@ -70,7 +71,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
     endpoint: requireApiEndpoint(),
     getToken: (options: { forceRefresh: boolean }) => tokens.getToken(options),
   }
-  // Not part of what the first page waits for, yet soon: what was read before the connection is read again.
+  // What was read before the connection is read again, so it opens before the page is drawn.
   const connected = untilLoaded(() => import('./keepConnected')).then(({ keepConnected }) =>
     keepConnected(channel, settledUid, options),
   )
@@ -89,4 +90,5 @@ export const startRealtime: StartStep = ({ app, router }) => {
       roomTarget.value = room ? conversationId : null
     },
   })
+  return Promise.race([connected.then(() => {}), promiseTimeout(CONNECTION_PATIENCE_MS)])
 }
