@@ -137,6 +137,28 @@ test('a question asked offline says so at once, and is sent only when asked agai
   await expect(messages(page)).toHaveCount(4)
 })
 
+test('an unsent question comes back with the model and the Brain that were chosen for it', async ({
+  page,
+}) => {
+  const { api, workspaceId } = await openConversation(page)
+  await api.create({ workspaceId, name: 'Garden' })
+  await page.goto('/en/chat')
+  await page.getByRole('button', { name: 'Brain', exact: true }).click()
+  await page.getByRole('option', { name: /Garden/ }).click()
+  await field(page).pressSequentially('@alder')
+  await expect(page.getByRole('option').first()).toContainText('Alder')
+  await field(page).press('Enter')
+  await page.keyboard.type('When do tomatoes ripen?')
+  const asked = await field(page).textContent()
+  await page.context().setOffline(true)
+  await field(page).press('Enter')
+  await expect(messages(page).getByRole('alert')).toBeVisible()
+  await page.context().setOffline(false)
+  await page.reload()
+  await expect(field(page)).toHaveText(asked!)
+  await expect(page.getByRole('button', { name: 'Brains: Garden' })).toBeVisible()
+})
+
 test('a correction that is left becomes the draft of its conversation', async ({ page }) => {
   await openConversation(page)
   await field(page).press('ArrowUp')
@@ -264,4 +286,34 @@ test('a phone that ends the hidden page without a word takes no unsent message a
   await page.context().setOffline(false)
   await page.reload()
   await expect(field(page)).toHaveText('Written underground')
+})
+
+test('short fields keep what is typed over a reload, and a refused name can be tried again', async ({
+  page,
+}) => {
+  const { email } = await openConversation(page)
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const name = page.getByRole('textbox', { name: 'Name' })
+  const trait = page.getByLabel('The assistant’s traits')
+  await button('Folders').click()
+  await button('New folder').click()
+  await name.fill('Kitchen')
+  await page.goto('/en/chat#settings/instructions')
+  await trait.fill('Patient with beg')
+  await page.reload()
+  await expect(trait).toHaveValue('Patient with beg')
+  await page.keyboard.press('Escape')
+  await button('New folder').click()
+  await expect(name).toHaveValue('Kitchen')
+
+  await playMishap({ operation: 'updateConversation', email, refuse: { status: 503, code: 'BUSY' } })
+  await row(page, 'Conversation 2').hover()
+  await row(page, 'Conversation 2').getByRole('button').click()
+  await page.getByRole('menuitem', { name: 'Rename' }).click()
+  await page.getByRole('textbox', { name: 'Rename' }).fill('Blue sky')
+  await page.keyboard.press('Enter')
+  await button('Try again').click()
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeHidden()
+  await page.reload()
+  await expect(row(page, 'Blue sky')).toBeVisible()
 })

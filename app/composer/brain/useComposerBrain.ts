@@ -13,6 +13,7 @@ import {
 } from '@/server-state/brain/brainMutations'
 import { useBrainQuery, useConversationBrainQuery } from '@/server-state/brain/brainQueries'
 import { useWorkspaceBrains } from '@/server-state/brain/useWorkspaceBrains'
+import { onMessagesUnsent } from '@/server-state/cache/userScopedState'
 import { isSameConversation, toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { tell } from '@/server-state/notices/noticeBoard'
@@ -34,6 +35,12 @@ onUserDeparture(() => {
   isRestored = false
   choices.clear()
   handoff.value = null
+})
+
+// The question that should have begun the conversation stands in the composer again.
+onMessagesUnsent((_uid, unsent) => {
+  for (const { workspaceId, conversationId, brainId } of unsent)
+    if (!conversationId && brainId) choices.set(workspaceId, brainId)
 })
 
 /** Before a conversation exists the choice waits here for its first message; afterwards it is linked at once. */

@@ -43,13 +43,13 @@ export function useConversationActions() {
   const exporting = useExportConversationMutation()
   const isMoving = computed(() => moveIn.isPending.value || moveOut.isPending.value)
 
-  async function run(action: Promise<unknown>, success?: string) {
+  async function run(action: Promise<unknown>, success?: string, retry?: () => unknown) {
     try {
       await action
       if (success) toast.success(translate(success))
       return true
     } catch (error) {
-      toast.error(errorText(error))
+      toast.error(errorText(error), retry && { action: { label: translate('retry'), onClick: retry } })
       return false
     }
   }
@@ -63,7 +63,9 @@ export function useConversationActions() {
     isMoving,
     rename({ id, title }: Subject, next: string) {
       const name = next.trim()
-      if (name && name !== title) void run(update.mutateAsync({ conversationId: id, data: { title: name } }))
+      const save = () =>
+        run(update.mutateAsync({ conversationId: id, data: { title: name } }), undefined, save)
+      if (name && name !== title) void save()
     },
     togglePin: (id: string) => run(pin.mutateAsync(id)),
     async moveToFolder(id: string, folderId: string) {

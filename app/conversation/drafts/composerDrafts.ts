@@ -1,4 +1,4 @@
-import type { SubmittedAttachment } from '@/composer/ComposerSubmission'
+import type { ComposerMention, SubmittedAttachment } from '@/composer/ComposerSubmission'
 import { joinDocuments } from '@/composer/editor/joinDocuments'
 import { readContent } from '@/composer/editor/readContent'
 
@@ -72,12 +72,15 @@ export function isDraftRecord(value: unknown): value is ComposerDraftRecord {
   )
 }
 
-export function draftOf(text: string): DraftDocument {
-  const paragraph = (line: string) => ({
+export function draftOf(text: string, mention?: ComposerMention): DraftDocument {
+  const paragraph = (line: string): DraftDocument => ({
     type: 'paragraph',
     ...(line && { content: [{ type: 'text', text: line }] }),
   })
-  return { type: 'doc', content: text.split('\n').map(paragraph) }
+  const [first = '', ...others] = text.split('\n')
+  const opening = mention ? paragraph(` ${first}`) : paragraph(first)
+  if (mention) opening.content!.unshift({ type: 'mention', attrs: { ...mention } })
+  return { type: 'doc', content: [opening, ...others.map(paragraph)] }
 }
 
 export function draftPreview(document: DraftDocument): string {

@@ -141,11 +141,12 @@ export function keepOnlyDraftsOf(uid: string) {
 
 /** What could not be sent stands in the composer again when its writer is back, above what was written since. */
 function takeBack(uid: string, unsent: readonly UnsentMessage[]) {
-  for (const { workspaceId, conversationId, content, createdAt, attachments = [] } of unsent.toReversed()) {
+  for (const message of unsent.toReversed()) {
+    const { workspaceId, conversationId, content, mention, createdAt, attachments = [] } = message
     const place = { uid, workspaceId, key: conversationId ?? ownDraftKey(NEW_CHAT_DRAFT) }
     const attachmentIds = attachments.map(({ id }) => id)
     returnToDraft(place, {
-      json: draftOf(content),
+      json: draftOf(content, mention),
       files: attachments,
       ...(createdAt && { unsent: [{ content, attachmentIds, sentAt: createdAt }] }),
     })

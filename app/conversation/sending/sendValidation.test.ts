@@ -34,6 +34,7 @@ const heron: ModelEntry = {
     requireSameMimeType: false,
   },
 }
+const mentionOf = (id: string) => ({ id, label: id, company: '' })
 const picture = { id: 'a', name: 'a.png', mediaType: 'image/png', sizeBytes: 10 }
 
 function validate(submission: Partial<SubmittedMessage> = {}, input: Partial<SendInput> = {}) {
@@ -73,8 +74,8 @@ test.each<[string, Partial<SubmittedMessage>, Partial<SendInput>]>([
   ['workspace-unavailable', {}, { workspaceId: undefined, workspacesLoaded: false }],
   ['conversation-required', plain, { conversationId: '' }],
   ['attachments-invalid', { ...plain, attachments: [picture] }, { selectedModel: heron }],
-  ['workspace-unavailable', { mentions: [{ id: 'unknown' }] }, { workspaceModelIds: null }],
-  ['model-unavailable', { mentions: [{ id: 'unknown' }] }, {}],
+  ['workspace-unavailable', { mentions: [mentionOf('unknown')] }, { workspaceModelIds: null }],
+  ['model-unavailable', { mentions: [mentionOf('unknown')] }, {}],
   ['model-not-allowed', {}, { workspaceModelIds: ['heron'] }],
   ['model-access-loading', {}, { accessFor: () => 'loading' }],
   ['model-inaccessible', {}, { accessFor: () => 'inaccessible' }],
@@ -99,7 +100,7 @@ test('a new conversation always asks a model, and takes its Brain along', () => 
 })
 
 test('the mentioned model answers, with its files and an effort that it knows', () => {
-  const mention = { mentions: [{ id: 'heron' }], attachments: [picture], reasoningEffort: 'medium' }
+  const mention = { mentions: [mentionOf('heron')], attachments: [picture], reasoningEffort: 'medium' }
   const snapshot = validate(mention)
   expect(snapshot).toMatchObject({ askFrom: 'heron-1', attachmentIds: ['a'], attachments: [{ url: '' }] })
   expect(snapshot).not.toHaveProperty('reasoning')

@@ -2,6 +2,7 @@ import { isAutoModel } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
 import { trimMessage } from '@api/trimMessage'
 import { partitionAttachments } from '@/composer/attachments/attachmentRules'
+import type { ComposerMention } from '@/composer/ComposerSubmission'
 import {
   clampReasoningEffort,
   parseReasoningConfig,
@@ -12,7 +13,7 @@ import type { SendSnapshot, SentAttachment } from '@/server-state/sending/sendSn
 /** What sending reads of a composer's submission. */
 export interface SubmittedMessage {
   text: string
-  mentions: readonly { id: string }[]
+  mentions: readonly ComposerMention[]
   /** Asks a model; else a plain message to the other members. */
   asking: boolean
   attachments: readonly (Omit<SentAttachment, 'url'> & { url?: string })[]
@@ -115,6 +116,7 @@ export function validateSend(
     askFrom: model.name,
     brainId: conversationId === null ? submission.brainId : null,
     ...(reasoning && { reasoning }),
+    ...(submission.mentions[0] && { mention: submission.mentions[0] }),
   }
   return { ok: true, snapshot }
 }

@@ -69,7 +69,9 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
     registerUnsentSource(() => {
       if (!place || !isChanged()) return []
       const { workspaceId, key: conversationId } = place
-      return [{ workspaceId, conversationId, content: readContent(editDocument.value).text }]
+      const { text: content, mentions } = readContent(editDocument.value)
+      const attachments = composer.value?.editedFiles()
+      return [{ workspaceId, conversationId, content, mention: mentions[0], attachments }]
     }),
   )
 
@@ -102,7 +104,9 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
         if (editingMessageId.value) liveDraft.value = joinDocuments(liveDraft.value, submission.json)
         else composer.value.takeBack(submission)
       } else if (workspaceId && uid.value === writer) {
-        returnUnsentMessages(writer, [{ workspaceId, conversationId, content: submission.text }])
+        const { text: content, mentions, attachments } = submission
+        const mention = mentions[0]
+        returnUnsentMessages(writer, [{ workspaceId, conversationId, content, mention, attachments }])
       }
     }
   }

@@ -162,11 +162,12 @@ function createQueueStore() {
       const separator = key.indexOf(':')
       const workspaceId = key.slice(0, separator)
       const conversationId = toCanonicalConversationId(key.slice(separator + 1))
-      return (store.queues.get(key) ?? []).map(({ submission: { text, attachments } }) => ({
+      return (store.queues.get(key) ?? []).map(({ submission: { text, attachments, mentions } }) => ({
         workspaceId,
         conversationId,
         content: text,
         attachments,
+        mention: mentions[0],
       }))
     })
 

@@ -1,6 +1,8 @@
 import type { SendSnapshot, SentAttachment } from '../sending/sendSnapshot'
 
-export type UnsentMessage = Pick<SendSnapshot, 'workspaceId' | 'conversationId' | 'content'> & {
+export type UnsentMessage = Pick<SendSnapshot, 'workspaceId' | 'conversationId' | 'content' | 'mention'> & {
+  /** Chosen for the conversation that the message should begin. */
+  brainId?: string | null
   /** When it was sent, if it was: it may have arrived without a confirmation. */
   createdAt?: string
   attachments?: readonly (Omit<SentAttachment, 'url'> & { url?: string })[]

@@ -13,6 +13,8 @@ export interface SendSnapshot {
   createdAt: string
   /** The name of the model asked; null for a plain message to the members. */
   askFrom: string | null
+  /** The model that the text names. */
+  mention?: { id: string; label: string; company: string }
   brainId: string | null
   reasoning?: string
 }

@@ -1,5 +1,5 @@
 import { useEventListener } from '@vueuse/core'
-import { computed, ref } from 'vue'
+import { computed } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import {
   normalizeInstructions,
@@ -19,7 +19,13 @@ export function useInstructionsForm() {
   const query = useCustomInstructionsQuery()
   const { mutateAsync: update, isPending: isSaving } = useUpdateCustomInstructionsMutation()
   const edits = useFormDraft<InstructionEdits>(FORM, {})
-  const pendingTrait = ref('')
+  const typed = useFormDraft(`${FORM}-trait`, { trait: '' })
+  const pendingTrait = computed({
+    get: () => typed.value.trait,
+    set(trait) {
+      typed.value = { trait }
+    },
+  })
   const { uid } = useAuthState()
 
   // Another window has saved the edits, so the record has changed.
