@@ -12,7 +12,7 @@ const LATE = 'virtual:late-texts/'
 const START_UP_TOPICS = [
   'ui',
   'session',
-  'server-state/service-errors',
+  'ui/errors',
   'models',
   'content',
   'content/code',

@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { expect, it } from 'vitest'
-import texts from '../app/server-state/service-errors/texts/en.json'
+import texts from '../app/ui/errors/texts/en.json'
 
 /** Answers that clients read as "none yet" and never show. */
 const SILENT = ['CUSTOM_INSTRUCTIONS_NOT_FOUND', 'FAVORITE_MODELS_NOT_FOUND', 'LABORATORY_NOT_INITIALIZED']

@@ -1,5 +1,5 @@
 import { type ShallowRef, watch } from 'vue'
-import { cssDurationMs } from '@/ui/motion/cssDurationMs'
+import { cssDurationMs } from '@/ui/layout/cssDurationMs'
 
 /** Animates the composer between its centred and its bottom position. */
 export function useComposerGlide(foot: Readonly<ShallowRef<HTMLElement | null>>, isNewChat: () => boolean) {

@@ -1,13 +1,13 @@
 import type { Message } from '@api/records'
 import { useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, type Ref, shallowReactive, shallowRef, watch } from 'vue'
-import { useRealtimeListener } from '@/conversation/page/useRealtimeListener'
 import { useService } from '@/foundation/runtime/services'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import {
   mergeIncomingMessages,
   refetchConversationHistory,
 } from '@/server-state/messages/messageHistoryWriters'
+import { useRealtimeListener } from '@/server-state/realtime/useRealtimeListener'
 import { classifySendError, isOffline } from '@/server-state/sending/sendFailure'
 import { useAuthState } from '@/session/state/useAuthState'
 import { explanationOf } from '@/ui/errors/errorText'

@@ -1,5 +1,5 @@
 import { shallowReactive } from 'vue'
-import { useRealtimeListener } from '@/conversation/page/useRealtimeListener'
+import { useRealtimeListener } from '@/server-state/realtime/useRealtimeListener'
 
 /** Bridges the time between a question's acknowledgement and the conversation's own status. */
 export function useRunningConversations() {

@@ -1,6 +1,6 @@
 import type { Listeners, ServiceEvents } from '@api/events'
 import { onScopeDispose } from 'vue'
-import { useRealtime } from '@/server-state/realtime/useRealtime'
+import { useRealtime } from './useRealtime'
 
 /** Hears an event of the service as long as the caller lives. */
 export function useRealtimeListener<Name extends keyof ServiceEvents>(
