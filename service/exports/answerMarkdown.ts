@@ -3,6 +3,7 @@ import { wordsIn } from '../../app/content/markdown/drawing/wordsIn'
 import { formulaRules } from '../../app/content/markdown/syntax/formulaRules'
 import { lineBreakTags } from '../../app/content/markdown/syntax/lineBreakTags'
 import { createParser } from '../../app/content/markdown/syntax/parser'
+import { splitRuns, splitWhole } from '../../app/ui/text/keptRuns'
 import { type Direction, directionOfRows, textDirection } from '../../app/ui/text/textDirection'
 import { breathe } from './breathe'
 import { typesetFormula } from './formulas'
@@ -53,12 +54,13 @@ function directionOf(tokens: readonly Token[], index: number, whole?: Direction)
   return textDirection(words, whole, type !== 'paragraph_open' || level > 0)
 }
 
-/** Leaves in each text's `meta` the direction of what is around it. */
+/** Leaves in each text's `meta` its runs. */
 function isolateForeignText(token: Token, around: { direction?: Direction; isOnOneSide: boolean }) {
   const children = token.children ?? []
   const own = around.isOnOneSide ? textDirection(wordsIn([token]), around.direction) : undefined
   const direction = own ?? around.direction
-  for (const child of children) if (child.type === 'text') child.meta = { direction }
+  const split = children.length === 1 ? splitWhole : splitRuns
+  for (const child of children) if (child.type === 'text') child.meta = split(child.content, direction)
   if (direction === around.direction) return
   const open = new Token('bdi_open', 'bdi', 1)
   open.attrSet('dir', direction!)

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { isWebAddress, linkTarget } from '../../app/content/markdown/linkTarget'
 import { plainText } from '../../app/content/markdown/syntax/plainText'
-import { splitLine, splitRuns, type TextRun } from '../../app/ui/text/keptRuns'
+import { splitLine, type TextRun } from '../../app/ui/text/keptRuns'
 import { type Direction, textDirection } from '../../app/ui/text/textDirection'
 import { isPersian } from '../isPersian'
 import { answerParser, parseAnswer } from './answerMarkdown'
@@ -12,8 +12,7 @@ import type { Formula } from './formulas'
 const { renderer, utils, options } = answerParser
 const { escapeHtml } = utils
 
-renderer.rules.text = (tokens, index) =>
-  toSpans(splitRuns(tokens[index]!.content, tokens[index]!.meta?.direction))
+renderer.rules.text = (tokens, index) => toSpans(tokens[index]!.meta)
 
 // An unsafe address leads nowhere, but its text stays.
 renderer.rules.link_open = (tokens, index) => {

@@ -15,11 +15,10 @@ export const lineDirections = Extension.create({
         decorations({ doc }) {
           const found: Decoration[] = []
           doc.forEach((paragraph, at) => {
-            const text = textOf(paragraph)
-            if (/\p{L}/u.test(text)) found.push(...decorateRuns(runsOf(paragraph), at + 1))
-            // Without a letter a line has no direction of its own, and stays on the interface's side.
-            else
-              found.push(Decoration.node(at, at + paragraph.nodeSize, { class: text ? 'neutral' : 'empty' }))
+            if (/[\p{L}\p{Nd}]/u.test(textOf(paragraph)))
+              found.push(...decorateRuns(runsOf(paragraph), at + 1))
+            // Without a word or number it stays on the interface's side.
+            else found.push(Decoration.node(at, at + paragraph.nodeSize, { class: 'empty' }))
           })
           return DecorationSet.create(doc, found)
         },

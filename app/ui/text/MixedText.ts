@@ -2,7 +2,7 @@ import { type FunctionalComponent, h, type VNodeArrayChildren } from 'vue'
 import { useLocale } from '@/foundation/i18n/i18n'
 import { languageOf } from './languageOf'
 import { withWordBreaks } from './longWords'
-import { splitLine, splitRuns, type TextRun } from './splitRuns'
+import { splitLine, splitWhole, type TextRun } from './splitRuns'
 import { textDirection } from './textDirection'
 
 interface TextProps {
@@ -13,7 +13,7 @@ interface TextProps {
 export const MixedText: FunctionalComponent<TextProps & { as?: string }> = ({ text, as = 'bdi' }) => {
   const around = interfaceDirection()
   const dir = textDirection(text ?? '', around) ?? around
-  return h(as, { dir, lang: languageOf(dir) }, splitRuns(text ?? '', dir).flatMap(renderRun))
+  return h(as, { dir, lang: languageOf(dir) }, splitWhole(text ?? '', dir).flatMap(renderRun))
 }
 MixedText.props = ['text', 'as']
 

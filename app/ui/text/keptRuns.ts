@@ -4,11 +4,11 @@ const D = '\\d۰-۹٠-٩'
 const NUMBER = `[${D}]+(?:[.,:٫٬][${D}]+)*`
 const UNIT = [
   '[pnµμmcdhkgt]?i?(?:m|g|s|l|w|v|a|j|b|n|hz|pa|wh|ah|cal|bits?|bytes?|bps|px)(?:/[a-z]{1,3})?[²³]?',
-  'h|hrs?|min|in|ft|mi|oz|lbs?|mph|fps|[dp]pi|pt|r?em|°[cf]?|[ap]\\.?m\\.?|usd|eur|gbp',
+  'h|hrs?|min|in|ft|mi|oz|lbs?|mph|fps|[dp]pi|pt|r?em|°[cf]?|[ap]\\.?m\\.?|usd|eur|gbp|[%$€£]',
   '(?:jan|feb|mar|apr|may|june?|july?|aug|sept?|oct|nov|dec)[a-z]*',
 ].join('|')
 /** A part of a sum: a number, a single letter or the question mark of what is asked for. */
-const TERM = `[(−-]?(?:${NUMBER}[%٪]?|[a-z](?!\\w)|\\?)\\)?`
+const TERM = `[(−-]?(?:${NUMBER}[%٪]?|[a-z](?!\\w)|[?؟])[²³]?\\)?[²³]?`
 /** The Arabic "and" is written together with the next word. */
 const WORD_START = '(?<![^\\s(«"“و])'
 const NUMBER_START = `(?<![\\w.,٫٬${D}])`
@@ -21,8 +21,10 @@ const KEPT_TOGETHER = [
   `${WORD_START}(?:--?|[.@#$])[a-z]\\w{0,40}(?:\\(\\))?`,
   // C++ · print() · How are you? · "Come in!"
   '(?<![\\w.])[a-z][\\w.]{0,40}(?:(?:\\+\\+?|#|\\(\\))(?![a-z])|\\?|[.!…]+(?=["”»)]))',
-  // 12 - 5 = 7 · 100 / 4
-  `${NUMBER_START}${TERM}(?: ?[-−–] ?${TERM}){0,9}(?: ?[=≈+×÷*^] ?| / )${TERM}(?: ?[-−–=≈+×÷*/^] ?${TERM}){0,30}`,
+  // 12 - 5 = 7 · 100 / 4 · 2 × 20 cm
+  `${NUMBER_START}${TERM}(?: ?[-−–] ?${TERM}){0,9}(?: ?[=≈+×÷*^] ?| / )${TERM}(?: ?[-−–=≈+×÷*/^] ?${TERM}){0,30}(?: ?(?:${UNIT})(?!\\w))?`,
+  // 1920x1080 · 10 x 20 cm
+  `${NUMBER_START}${NUMBER}(?: ?x ?${NUMBER}){1,3}(?: ?(?:${UNIT})(?!\\w))?`,
   // 2024/05/12 14:30 · (021) 8888 1234 · +98 21 8888 1234 · 0912 3456789
   `\\d{4}/\\d\\d?/\\d\\d?,? \\d\\d?:\\d\\d(?::\\d\\d)?|\\(0[${D}]{1,4}\\)(?: ?[${D}]{2,}){1,9}`,
   `${NUMBER_START}[+0۰٠][${D}]{1,4}(?:[ -][${D}]{2,}){1,9}`,
@@ -54,30 +56,43 @@ export function splitRuns(text: string, direction: Direction = 'rtl'): TextRun[]
   return pieces.flatMap((piece, index) => {
     if (index % 2 === 0) return piece ? { text: piece } : []
     if (direction === 'ltr') return { text: piece, class: 'rtl-run' }
-    // What comes after an Arabic comma stands to its left again.
-    const isBeforeComma = /^[،؛]/.test(pieces[index + 1]!)
-    const kind = /[٠-٩]/.test(piece) ? ' ltr-run-arabic' : isBeforeComma ? ' ltr-run-in-list' : ''
-    return { text: piece, class: `ltr-run${kind}${piece.length > MOST_UNBROKEN ? ' ltr-run-long' : ''}` }
+    return { text: piece, class: leftToRight(piece, pieces[index + 1]) }
   })
 }
+
+function leftToRight(text: string, next = '') {
+  // What comes after an Arabic comma stands to its left again.
+  const kind = /[٠-٩؟]/.test(text) ? ' ltr-run-arabic' : /^[،؛]/.test(next) ? ' ltr-run-in-list' : ''
+  return `ltr-run${kind}${text.length > MOST_UNBROKEN ? ' ltr-run-long' : ''}`
+}
+
+/** The same for a whole line, title or cell: if it has numbers and no letters, all of it runs left to right. */
+export const splitWhole = (text: string, direction?: Direction): TextRun[] =>
+  /\p{Nd}/u.test(text) && !/\p{L}/u.test(text)
+    ? [{ text, class: leftToRight(text) }]
+    : splitRuns(text, direction)
 
 /**
  * The runs of a line in a text whose lines have their own directions (`unicode-bidi: plaintext`). Browsers go by the
  * first letter, which in Persian is often that of a Latin name.
  */
 export function splitLine(line: string, around: Direction): TextRun[] {
-  const direction = textDirection(line, around)
-  const runs: TextRun[] = direction ? splitRuns(line, direction) : [{ text: line }]
-  const letter = /\p{L}/u.exec(line)?.[0]
-  if (!letter || direction === (RIGHT_TO_LEFT.test(letter) ? 'rtl' : 'ltr')) return runs
-  const first = runs.findIndex(({ text }) => text.includes(letter))
-  const { text, class: kind = '' } = runs[first]!
-  const start = kind ? 0 : text.indexOf(letter)
-  const turned = { text: text.slice(start), class: `${kind} starts-${direction}`.trim() }
-  return [
-    ...runs.slice(0, first),
-    ...(start ? [{ text: text.slice(0, start) }] : []),
-    turned,
-    ...runs.slice(first + 1),
-  ]
+  const start = line.search(/\S/)
+  if (start < 0) return [{ text: line }]
+  // The line break before it belongs to the line above.
+  if (start > 0) return [{ text: line.slice(0, start) }, ...splitLine(line.slice(start), around)]
+  const direction = textDirection(line, around) ?? around
+  const [first, ...others] = splitWhole(line, direction) as [TextRun, ...TextRun[]]
+  if (firstDirection([first, ...others]) === direction) return [first, ...others]
+  return [{ ...first, class: `${first.class ?? ''} starts-${direction}`.trim() }, ...others]
+}
+
+/** The marks of a run count like letters. */
+function firstDirection(runs: TextRun[]): Direction | undefined {
+  const begin = runs.find((run) => run.class || /\p{L}/u.test(run.text))
+  if (!begin) return undefined
+  const isRightToLeft = begin.class
+    ? begin.class === 'rtl-run'
+    : RIGHT_TO_LEFT.test(/\p{L}/u.exec(begin.text)![0])
+  return isRightToLeft ? 'rtl' : 'ltr'
 }

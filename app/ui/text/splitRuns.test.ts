@@ -1,11 +1,8 @@
 import { expect, test } from 'vitest'
-import { splitRuns } from './splitRuns'
+import { splitLine, splitRuns, splitWhole, type TextRun } from './splitRuns'
 
 /** With what is kept together in brackets. */
-const show = (text: string, direction?: 'ltr') =>
-  splitRuns(text, direction)
-    .map((run) => (run.class ? `[${run.text}]` : run.text))
-    .join('')
+const show = (runs: TextRun[]) => runs.map((run) => (run.class ? `[${run.text}]` : run.text)).join('')
 
 test.each([
   // Groups of digits, in all three scripts.
@@ -17,10 +14,11 @@ test.each([
   // Sums.
   'پاسخ [12 - 5 = 7] و [100 - 20 / 4 = ?] و [(12 + 5) × 2 = ۳۴] است',
   'تا ۱۴۰۳/۰۲/۱۵، 1/2 لیوان',
+  'حاصل [5 + 3 = ؟] و [2³ = 8]، ابعاد [10 x 20 cm] یا [1920x1080]، [2 × 3 kg] سیب',
   // Quantities.
   'حجم [42 KB]، [3.5 GHz]، [120 km/h] و [25 °C] در [12 May] 2024، ساعت [10:30 AM]',
   'از 3 API و 2024 React با 4K',
-  '[-5%] تا 50% با [$9.99] و [>= 3]',
+  '[-5%] تا [50%] با [$9.99] یا [25$] و [>= 3]',
   // Addresses and names whose signs stand at an end.
   'به [https://example.com/a?b=1]، [~/notes/] و [7@example].com',
   'مع [C++] و[.NET]',
@@ -28,12 +26,22 @@ test.each([
   'نسخهٔ [1.2.3-beta] و [2024-report].pdf',
   // Latin questions and quotes.
   'یعنی How are [you?] «Thank [you.]» نه React!',
-])('%s', (text) => expect(show(text.replace(/[[\]]/g, ''))).toBe(text))
+])('%s', (text) => expect(show(splitRuns(text.replace(/[[\]]/g, '')))).toBe(text))
 
 test('a text with too many of them stays whole', () => {
   expect(splitRuns('-5 '.repeat(1000))).toHaveLength(1)
 })
 
 test('a Persian quote in an English text keeps its mark', () => {
-  expect(show('"سلام!" means hello (سلام).', 'ltr')).toBe('"[سلام!]" means hello (سلام).')
+  expect(show(splitRuns('"سلام!" means hello (سلام).', 'ltr'))).toBe('"[سلام!]" means hello (سلام).')
+})
+
+test('a line or cell of numbers runs left to right as a whole, on the side of the text around it', () => {
+  expect(show(splitRuns('18 - 25'))).toBe('18 - 25')
+  expect(show(splitWhole('18 - 25'))).toBe('[18 - 25]')
+  expect(splitLine('\n18 - 25', 'rtl')).toEqual([
+    { text: '\n' },
+    { text: '18 - 25', class: 'ltr-run starts-rtl' },
+  ])
+  expect(splitLine('React چیست؟', 'rtl')).toEqual([{ text: 'React چیست؟', class: 'starts-rtl' }])
 })

@@ -1,3 +1,3 @@
 import './runs.css'
 
-export { splitLine, splitRuns, type TextRun } from './keptRuns'
+export { splitLine, splitRuns, splitWhole, type TextRun } from './keptRuns'

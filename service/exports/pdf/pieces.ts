@@ -1,10 +1,10 @@
 import type Token from 'markdown-it/lib/token.mjs'
 import { linkTarget } from '../../../app/content/markdown/linkTarget'
 import { plainText } from '../../../app/content/markdown/syntax/plainText'
+import { markRuns } from '../../../app/ui/text/markRuns'
 import type { Formula } from '../formulas'
 import type { Face } from './faces'
 import { isolated, type Piece, type Style } from './lines'
-import { markRuns } from './markRuns'
 
 export type Inks = Record<'regular' | 'bold' | 'code', readonly Face[]>
 
@@ -47,7 +47,7 @@ function toPiece(token: Token, style: Style, inks: Inks): Piece {
       return formula ? { text: '\uFFFC', style, formula } : { text: isolated(token.content), style: code }
     }
     default:
-      return { text: markRuns(token.content, token.meta?.direction), style }
+      return { text: token.type === 'text' ? markRuns(token.meta) : token.content, style }
   }
 }
 

@@ -1,6 +1,8 @@
 import type Token from 'markdown-it/lib/token.mjs'
 import PDFDocument from 'pdfkit'
 import { wordsIn } from '../../../app/content/markdown/drawing/wordsIn'
+import { splitWhole } from '../../../app/ui/text/keptRuns'
+import { markRuns } from '../../../app/ui/text/markRuns'
 import { type Direction, textDirection } from '../../../app/ui/text/textDirection'
 import { isPersian } from '../../isPersian'
 import { parseAnswer } from '../answerMarkdown'
@@ -8,7 +10,6 @@ import type { ExportedMessage } from '../exportMessages'
 import type { Formula } from '../formulas'
 import { FACES, facesFor, fileOf } from './faces'
 import type { Piece } from './lines'
-import { markRuns } from './markRuns'
 import { type Box, createPaper } from './paper'
 import { type Inks, toPieces } from './pieces'
 
@@ -42,7 +43,7 @@ export async function toPdf(
     paper.write(
       [
         {
-          text: markRuns(text, box.direction),
+          text: markRuns(splitWhole(text, box.direction)),
           style: { faces: facesFor(text).regular, size: BODY, ...style },
         },
       ],

@@ -1,5 +1,6 @@
 import { useMemoize } from '@vueuse/core'
-import { splitRuns } from '@/ui/text/splitRuns'
+import { splitWhole } from '@/ui/text/keptRuns'
+import { markRuns } from '@/ui/text/markRuns'
 import { textDirection } from '@/ui/text/textDirection'
 import type { BrainViewNode } from '../graphView'
 import type { BrainGraphTuning } from '../tuning'
@@ -35,7 +36,8 @@ export function createTypesetter(fontFamily: string, tuning: BrainGraphTuning): 
   function typeset(title: string, weight: number): LabelText {
     const direction = textDirection(title) ?? 'ltr'
     const { extraSize, extraLine } = direction === 'rtl' ? ARABIC_SCRIPT : { extraSize: 0, extraLine: 0 }
-    const text = direction === 'rtl' ? withMarks(title) : title
+    // A canvas has no elements that could keep numbers and Latin names in order.
+    const text = direction === 'rtl' ? markRuns(splitWhole(title)) : title
     const size = brainLabelFontSize(weight, tuning) + extraSize
     const font = `${weight > 0.4 ? 600 : 500} ${size}px ${fontFamily}`
 
@@ -54,9 +56,3 @@ export function createTypesetter(fontFamily: string, tuning: BrainGraphTuning): 
     }
   }
 }
-
-/** A canvas has no elements that could keep numbers and Latin names in order. */
-const withMarks = (text: string) =>
-  splitRuns(text)
-    .map((run) => (run.class ? `\u200e${run.text}\u200e` : run.text))
-    .join('')

@@ -2,7 +2,7 @@ import type Token from 'markdown-it/lib/token.mjs'
 import { h, type VNodeArrayChildren, withDirectives } from 'vue'
 import { languageOf } from '@/ui/text/languageOf'
 import { withWordBreaks } from '@/ui/text/longWords'
-import { splitRuns, type TextRun } from '@/ui/text/splitRuns'
+import { splitRuns, splitWhole } from '@/ui/text/splitRuns'
 import { type Direction, textDirection } from '@/ui/text/textDirection'
 import CodeBlock from '../../code/CodeBlock.vue'
 import DiagramBlock from '../../diagram/DiagramBlock.vue'
@@ -43,6 +43,8 @@ interface Surroundings {
   isInLink?: boolean
   /** In lists and tables all texts stand on one side, each in its own direction. */
   isOnOneSide?: boolean
+  /** There is nothing but one text in its paragraph, item or cell. */
+  isWhole?: boolean
 }
 
 type Attributes = Record<string, unknown> & { dir?: Direction }
@@ -161,19 +163,20 @@ function renderLeaf(token: Token, look: Look, around: Surroundings): VNodeArrayC
 
 function renderInline(token: Token, look: Look, around: Surroundings): VNodeArrayChildren {
   const tokens = token.children ?? []
+  const start = tokens[0]?.type === 'task' ? 1 : 0
+  const own = { ...around, isWhole: tokens.length === start + 1 }
   const direction = around.isOnOneSide ? textDirection(wordsIn([token]), around.direction) : undefined
   if (!around.direction || !direction || direction === around.direction) {
-    return renderTokens(tokens, look, around)
+    return renderTokens(tokens, look, own)
   }
-  const start = tokens[0]!.type === 'task' ? 1 : 0
-  const text = renderTokens(tokens.slice(start), look, { ...around, direction })
+  const text = renderTokens(tokens.slice(start), look, { ...own, direction })
   return [...renderTokens(tokens.slice(0, start), look, around), h('bdi', inDirection(direction), text)]
 }
 
-function renderText(text: string, look: Look, { direction }: Surroundings): VNodeArrayChildren {
-  const runs: TextRun[] = direction ? splitRuns(text, direction) : [{ text }]
-  return runs.flatMap((run): VNodeArrayChildren => {
-    if (run.class) return [h('span', { class: run.class }, run.text)]
+function renderText(text: string, look: Look, { direction, isWhole }: Surroundings): VNodeArrayChildren {
+  const split = isWhole ? splitWhole : splitRuns
+  return split(text, direction).flatMap((run): VNodeArrayChildren => {
+    if (run.class) return [h('span', { class: run.class }, withWordBreaks(run.text))]
     return withWordBreaks(run.text, (words) => renderWords(words, look))
   })
 }

@@ -1,12 +1,11 @@
-import { splitRuns } from '../../../app/ui/text/keptRuns'
-import type { Direction } from '../../../app/ui/text/textDirection'
+import type { TextRun } from './keptRuns'
 
 const LTR_MARK = '\u200e'
 const RTL_MARK = '\u200f'
 
-/** Puts invisible marks around what runs against the direction of the text, as the app's styles do. */
-export const markRuns = (text: string, direction?: Direction) =>
-  splitRuns(text, direction)
+/** The text with invisible marks around its runs, for where there are no elements and styles that keep their order. */
+export const markRuns = (runs: TextRun[]) =>
+  runs
     .map(({ text, class: kind }) => {
       if (!kind) return text
       if (kind === 'rtl-run') return `${RTL_MARK}${text}${RTL_MARK}`
