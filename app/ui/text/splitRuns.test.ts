@@ -43,5 +43,9 @@ test('a line or cell of numbers runs left to right as a whole, on the side of th
     { text: '\n' },
     { text: '18 - 25', class: 'ltr-run starts-rtl' },
   ])
+})
+
+test('a line that begins with a Latin name or a number still runs right to left', () => {
   expect(splitLine('React چیست؟', 'rtl')).toEqual([{ text: 'React چیست؟', class: 'starts-rtl' }])
+  expect(splitLine('+5 امتیاز', 'rtl')[0]).toEqual({ text: '+5', class: 'ltr-run starts-rtl' })
 })
