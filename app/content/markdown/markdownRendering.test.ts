@@ -65,8 +65,11 @@ const TEXTS: [string, string][] = [
   same('Earn $5k+ or pay 3$.'),
   same('Now $19 (was $29) + 10$'),
   same("Set $files=$(ls) and echo '$a','$b'"),
-  same('قیمت 5$، و دیگری 10$ است.'),
-  ['از $۵ تا $۱۰، یا ۲۰$ و ۳۰$.', 'از <span>$۵</span> تا <span>$۱۰</span>، یا ۲۰$ و ۳۰$.'],
+  ['قیمت 5$، و دیگری 10$ است.', 'قیمت <span>5$</span>، و دیگری <span>10$</span> است.'],
+  [
+    'از $۵ تا $۱۰، یا ۲۰$ و ۳۰$.',
+    'از <span>$۵</span> تا <span>$۱۰</span>، یا <span>۲۰$</span> و <span>۳۰$</span>.',
+  ],
   ['A $5 ticket ($n$ people)', 'A $5 ticket (⟨n⟩ people)'],
   same('$HOME/$USER, $PATH:$HOME/bin and $(pwd)/$(date).'),
   same('From $5-$10, $5/month or 50$, US$ 5 and CA$ 7.'),
