@@ -14,7 +14,7 @@ export interface SubmittedAttachment {
   url?: string
 }
 
-/** What the composer hands to its page. It never changes afterwards. */
+/** Emitted by the composer. Immutable. */
 export interface ComposerSubmission {
   text: string
   mentions: readonly ComposerMention[]

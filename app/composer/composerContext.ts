@@ -35,15 +35,15 @@ interface ContextOptions {
   isNew: MaybeRefOrGetter<boolean>
   alwaysAsks: MaybeRefOrGetter<boolean>
   surface: MaybeRefOrGetter<ComposerSurface>
-  /** Whose rules the files follow, instead of the asked model's. */
+  /** Model whose file rules apply instead of the selected one's. */
   attachmentsModelName: MaybeRefOrGetter<string | null | undefined>
-  /** Of the model that the text mentions. */
+  /** Id of the model mentioned in the text. */
   mentionedModelId: MaybeRefOrGetter<string | undefined>
 }
 
 const KEY: InjectionKey<ComposerContext> = Symbol('composer')
 
-/** What the parts of one composer share. */
+/** State shared by the composer's components. */
 export function createComposerContext({
   files,
   draftId,
@@ -74,7 +74,7 @@ export function createComposerContext({
         : { kind: 'mode', message: translate('attachments-are-not-available-in-comment-mode') },
     ...useAttachmentNotices(),
   })
-  // Elsewhere one expects an answer again.
+  // Reset when another conversation is opened.
   const { selectedConversationId } = useSelectedConversation()
   watch(selectedConversationId, (next, previous) => {
     if (!isSameConversation(previous, next)) asking.value = true

@@ -1,13 +1,13 @@
 import { seededRandom } from '@/foundation/runtime/seededRandom'
 import { seedHash } from './seedHash'
 
-/** Discs in a 100 by 100 space, the hub first, and the pairs of them that are joined. */
+/** Discs in a 100 × 100 space, hub first, and links as index pairs. */
 export interface BrainGlyph {
   discs: { x: number; y: number; r: number }[]
   edges: [number, number][]
 }
 
-/** The order of the draws is part of every Brain's look: changing it changes all emblems. */
+/** Don't change the order of the random draws: that would change every Brain's emblem. */
 export function constellationGlyph(seed: string): BrainGlyph {
   const draw = seededRandom(seedHash(seed) || 1)
   const count = 5 + Math.floor(draw() * 3)

@@ -11,7 +11,7 @@ import { useForm } from '@/ui/form/useForm'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 
 interface BrainFormOptions {
-  /** As it was when editing began; absent to create one. */
+  /** The Brain being edited. Undefined: create one. */
   brain?: Brain
   onSaved: (brain: Brain) => void
   onUnchanged: () => void
@@ -63,7 +63,7 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
       finish(await create.mutateAsync({ workspaceId, name, ...(description && { description }) }))
   }
 
-  /** In a toast when no field is to blame, or when the dialog was closed before the response came. */
+  /** Shows a toast if no field caused the error, or if the dialog is closed. */
   function showFailure(error: unknown) {
     const code = isShown ? brainErrorCode(error) : null
     if (code === 'BRAIN_NAME_ALREADY_EXISTS')

@@ -7,7 +7,7 @@ export interface EntryDraft extends EntryTexts {
   base: Pick<BrainEntry, 'entryId' | 'title' | 'content'>
 }
 
-/** Only what the person has changed: a field they left alone must not overwrite what was saved meanwhile. */
+/** Returns only changed fields, so that others' changes to the rest aren't overwritten. */
 export const changesOf = ({ base, title, content }: EntryDraft): Partial<EntryTexts> => ({
   ...(title !== base.title && { title: title.trim() }),
   ...(content !== base.content && { content }),

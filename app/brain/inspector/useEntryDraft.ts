@@ -5,13 +5,13 @@ import { useFormDraft } from '@/session/form-drafts/useFormDraft'
 import { useAuthState } from '@/session/state/useAuthState'
 import { type EntryDraft, isChanged } from './entryDraft'
 
-/** The edit of an entry outlives the page: after a reload or an expired session it goes on. */
+/** The edit is stored, so that it survives a reload or an expired session. */
 const keptDraft = (entryId: string) =>
   useFormDraft<{ draft: EntryDraft | null }>(`memory:${entryId}`, { draft: null })
 
 /**
- * The edit of one entry. Every way to leave an entry changes the address, so one navigation guard
- * asks before any of them drops the edit: closing, expanding, another entry, a link, Back.
+ * The edit of one entry. Every way to leave it changes the URL, so a single navigation guard asks before
+ * the edit is dropped.
  */
 export function useEntryDraft(entryAt: (route: RouteLocationNormalized) => string | null) {
   const { status } = useAuthState()
@@ -47,10 +47,10 @@ export function useEntryDraft(entryAt: (route: RouteLocationNormalized) => strin
     leave()
   }
 
-  /** Ends the edit, after asking if anything would be lost. False when the person goes on editing. */
+  /** Ends the edit, after asking if there are unsaved changes. Returns false if the user cancels. */
   async function discard() {
     answer(false)
-    // Whether there is anything to lose depends on how the save ends.
+    // Unsaved changes depend on the outcome of a running save.
     await saving
     const agrees =
       !hasUnsavedDraft.value ||
@@ -84,7 +84,7 @@ export function useEntryDraft(entryAt: (route: RouteLocationNormalized) => strin
     end,
     discard,
     answer,
-    /** Whoever leaves meanwhile waits for its outcome. */
+    /** `discard` waits for its outcome. */
     async save(save: () => Promise<unknown>) {
       saving = save()
       await saving

@@ -21,7 +21,7 @@ export function useInspectedEntry(entryId: string, onDeleted: () => void) {
     isShown = false
   })
 
-  // An entry doesn't name its Brain: only the graph tells whether an address has mixed two up.
+  // Entries have no Brain id, so the graph is used to check that the entry belongs to this Brain.
   const isListed = computed(() => graphQuery.data.value?.nodes.some(({ id }) => id === entryId))
   const isBeingListed = computed(() => !isListed.value && graphQuery.isFetching.value)
   const isOwnDeletion = computed(() => deletion.isPending.value || deletion.isSuccess.value)
@@ -39,13 +39,13 @@ export function useInspectedEntry(entryId: string, onDeleted: () => void) {
   const isSavable = computed(
     () => !!draft.value && !notFound.value && !isArchived.value && canSave(draft.value),
   )
-  /** Saving would replace what somebody else has written since. */
+  /** True if saving would overwrite somebody else's changes. */
   const isOverwriting = computed(() => {
     if (!draft.value || !entry.value || update.isPending.value) return false
     const changed = Object.keys(changesOf(draft.value)) as (keyof EntryTexts)[]
     return changed.some((name) => entry.value![name] !== draft.value!.base[name])
   })
-  // What has been typed stays until the person discards it.
+  // Unsaved text is kept until the user discards it.
   whenever(() => draft.value && isArchived.value && !edit.hasUnsavedDraft.value, edit.end)
 
   async function save() {

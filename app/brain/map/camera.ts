@@ -11,11 +11,11 @@ interface CameraOptions {
 
 const ZOOM_STEP = 1.5
 const FOCUS_ZOOM = 1.6
-/** Before that the node is still travelling, and a flight would miss it. */
+/** The node is still moving before that. */
 const TICKS_BEFORE_FOCUS = 60
 const REFIT_GROWTH_PX = 8
 
-/** Decides when the view moves by itself: never again once the person has moved it, until they ask for a fit. */
+/** Moves the view automatically until the user moves it, and again after a reset. */
 export function createCamera({ nodes, viewport, tuning, move }: CameraOptions) {
   let isFramed = false
   let isUserMoved = false
@@ -68,7 +68,7 @@ export function createCamera({ nodes, viewport, tuning, move }: CameraOptions) {
     },
     onWarmedUp() {
       if (isFramed) return
-      // The flight waits for the layout, but the entry is in view from the first frame.
+      // The animation waits for the layout, but the node must be in view from the first frame.
       const wanted = placedNode(pendingFocus)
       if (wanted) move({ center: wanted, scale: 1 }, 0)
       else frameAll(0)
@@ -99,7 +99,7 @@ function frameOf(nodes: MapNode[], { width, height }: Viewport, tuning: BrainGra
   if (nodes.length <= 2) return { center: { x: 0, y: 0 }, scale: tuning.singleNodeZoom }
   const across = extentOf(nodes, 'x')
   const down = extentOf(nodes, 'y')
-  // On a phone the full padding would take half of the map; labels still need their room.
+  // Less padding on small maps, but enough for the labels.
   const room = (side: number) => side - 2 * Math.min(tuning.fitPadding, Math.max(LABEL_REACH_PX, side / 8))
   const scale = Math.min(room(width) / across.length, room(height) / down.length, tuning.fitMaxZoom)
   return { center: { x: across.middle, y: down.middle }, scale }

@@ -15,7 +15,7 @@ import { readBrainGraphTheme } from './theme'
 import type { BrainGraphTuning } from './tuning'
 import { isNearView, type Viewport } from './viewport'
 
-/** Read whenever they are needed; the owner tells the map when one has changed. */
+/** Getters. Call the map's methods when a value has changed. */
 export interface BrainMapOptions {
   view: () => BrainGraphView
   tuning: () => BrainGraphTuning
@@ -28,7 +28,7 @@ export interface BrainMapOptions {
 
 export type BrainMap = ReturnType<typeof createBrainMap>
 
-/** The library simulates, zooms, drags and runs the frames; what a frame shows is painted here. */
+/** force-graph handles simulation, zoom, drag and frames. The painting is done here. */
 export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
   const { view, tuning, isStill } = options
   const graph = mountGraph(element)
@@ -68,7 +68,7 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
     },
   })
 
-  /** A resting graph draws its next frame only when a painter is set. */
+  /** Setting the painter makes an idle graph draw a frame. */
   const repaint = () => void graph.nodeCanvasObject(() => {})
 
   const drawNow = () => graph.pauseAnimation().resumeAnimation()
@@ -113,14 +113,14 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
     context.fill()
   }
 
-  /** The library finds the node to drag in a hidden image, which is too costly to keep up to date while panning. */
+  /** force-graph looks up the dragged node in a hidden canvas, which is too slow to update while panning. */
   function prepareDrag(node: MapNode | undefined) {
     graph.enableNodeDrag(!!node)
     if (!node) return
     graph.enablePointerInteraction(true)
     repaint()
     drawNow()
-    // Setting the painter flushes a throttled redraw of that image.
+    // Setting the painter redraws that canvas at once.
     graph.nodePointerAreaPaint(paintDragArea).enablePointerInteraction(false)
   }
 
@@ -133,7 +133,7 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
   function syncView() {
     const shape = shapeOf(scene)
     scene = buildScene(view(), scene, emphasis(), tuning())
-    // New data reheats the whole layout, which a renamed entry is no reason for.
+    // Setting new data restarts the simulation, which isn't needed for a renamed entry.
     if (shapeOf(scene) !== shape) graph.graphData({ nodes: scene.nodes, links: scene.links })
     setHovered(scene.nodes.find(({ id }) => id === hover.hoveredId)?.id ?? null)
   }
@@ -150,7 +150,7 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
     const growth = Math.max(width - graph.width(), height - graph.height())
     graph.width(width).height(height)
     camera.onResize(growth)
-    // Resizing wipes the canvas, and the browser would show it blank for a frame.
+    // Resizing clears the canvas, which would flash for a frame.
     drawNow()
   }
 

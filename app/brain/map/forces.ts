@@ -8,7 +8,7 @@ interface Body {
   vy: number
   radius: number
   weight: number
-  /** Keeps room for a label under its disc. */
+  /** Reserves space for a label. */
   named: boolean
 }
 
@@ -23,7 +23,7 @@ export function brainLinkStrength(sourceDegree: number, targetDegree: number, tu
   return tuning.linkStrength / Math.max(1, Math.min(sourceDegree, targetDegree))
 }
 
-/** The warm-up blocks the page, so large graphs get a shorter one. */
+/** The warm-up blocks the main thread, so large graphs get fewer ticks. */
 export function brainWarmupTicks(count: number, tuning = BRAIN_GRAPH_TUNING) {
   if (count < 2) return 0
   if (count > tuning.collideMaxNodes) return tuning.warmupTicksMin
@@ -31,7 +31,7 @@ export function brainWarmupTicks(count: number, tuning = BRAIN_GRAPH_TUNING) {
   return Math.min(tuning.warmupTicksMax, Math.max(tuning.warmupTicksMin, affordable))
 }
 
-/** How many of the most important nodes keep room for a label. */
+/** The number of nodes with space reserved for a label. */
 export const brainNamedCount = (count: number, tuning = BRAIN_GRAPH_TUNING) =>
   tuning.reserveNamesForEveryone ? count : brainLabelBudget(tuning.labelBudgetZoomFloor + 0.1, count, tuning)
 
@@ -51,7 +51,7 @@ export function brainCollisionBox(
 /** Pushes overlapping boxes apart, along the axis on which they overlap least. */
 export function collide(bodies: Body[], tuning: BrainGraphTuning) {
   if (bodies.length > tuning.collideMaxNodes) return
-  // Swept from left to right, a box meets only those that begin before it ends.
+  // Sweep and prune along the x axis.
   const boxes = bodies
     .map((body) => {
       const { halfW, halfH, offsetY } = brainCollisionBox(body, tuning)

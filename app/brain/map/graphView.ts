@@ -15,7 +15,7 @@ export interface BrainGraphView {
   links: BrainGraph['edges']
 }
 
-/** Every new object asks for one camera flight, also to the same entry. */
+/** Each new object triggers one camera animation, also for the same entry. */
 export interface BrainFocusRequest {
   id: string
 }

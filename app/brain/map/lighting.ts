@@ -2,9 +2,9 @@ const SIDE = 128
 
 type Stops = [offset: number, opacity: number][]
 
-/** Small images that are scaled onto the map: far cheaper than a gradient or a shadow for every disc. */
+/** Pre-rendered images, which are much faster than a gradient or shadow per disc. */
 export const createLighting = (glowColor: string) => ({
-  /** Lies behind hubs and emphasised nodes. */
+  /** Behind hubs and emphasised nodes. */
   glow: radialImage(glowColor, 0.5, [
     [0, 1],
     [0.2, 0.6],
@@ -12,7 +12,7 @@ export const createLighting = (glowColor: string) => ({
     [0.7, 0.06],
     [1, 0],
   ]),
-  /** Lies on a disc, and rounds it. */
+  /** On top of a disc. */
   sheen: radialImage('white', 0.28, [
     [0, 0.3],
     [0.55, 0.1],

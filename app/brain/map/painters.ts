@@ -17,7 +17,7 @@ export interface Painting {
 
 /** How far a glow reaches, in radii of its disc. */
 const GLOW_REACH = 4.5
-/** Links that replace are rare and short: at the others' opacity nobody would see them. */
+/** `SUPERSEDES` links are short and would be invisible at the normal opacity. */
 const SUPERSEDES_OPACITY = 0.85
 const SMALLEST_SHEEN_PX = 6
 const ARROW_PX = 5.5
@@ -132,7 +132,7 @@ export function paintLabel(label: PlacedLabel, painting: Painting) {
   context.direction = text.direction
   context.textAlign = 'center'
   context.textBaseline = 'middle'
-  // An outline in the map's colour keeps links off the letters without cutting a box out of the glow.
+  // Text outline in the background colour, to separate it from links.
   context.strokeStyle = theme.map
   context.lineWidth = 4
   context.lineJoin = 'round'

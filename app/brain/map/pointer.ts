@@ -14,7 +14,7 @@ interface PointerHandlers {
 
 const CLICK_TOLERANCE_PX = 6
 
-/** The library's own picking is up to 800 ms old and drops a click after one pixel of movement. */
+/** force-graph's own hit testing is up to 800 ms old, and it ignores clicks after 1 px of movement. */
 export function listenToPointer(element: HTMLElement, handlers: PointerHandlers, signal: AbortSignal) {
   const { nodeAt, onPress, onClick, onHover, onCameraMove } = handlers
   let press: { point: Point; node: MapNode | undefined } | null = null
@@ -36,7 +36,7 @@ export function listenToPointer(element: HTMLElement, handlers: PointerHandlers,
     if (event.isPrimary) isFirstOnNode = !!press?.node
     onPress(press?.node)
   })
-  // The library drags the node under the first finger and hides its moves from the zoom: a pinch ends the drag.
+  // force-graph drags the node under the first finger, which blocks zooming. A pinch ends the drag.
   on('touchstart', ({ target, touches: [first, second, third] }) => {
     if (!isFirstOnNode || !first || !second || third) return
     target?.dispatchEvent(new TouchEvent('touchend', { changedTouches: [first] }))
@@ -66,7 +66,7 @@ interface Drawn {
   tuning: BrainGraphTuning
 }
 
-/** The nearest disc that reaches the point, or else the node whose label lies there. */
+/** Returns the nearest disc at the point, else the node whose label is there. */
 export function findNodeAt(point: Point, { nodes, labels, viewport, tuning }: Drawn): MapNode | undefined {
   const gapTo = (node: MapNode) => distance(point, toScreen(node, viewport))
   const [nearest] = nodes

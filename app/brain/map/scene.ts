@@ -22,7 +22,7 @@ export interface MapLink {
 }
 
 export interface Scene {
-  /** In the order of the view, which decides the first layout. */
+  /** In the order of the view, which determines the initial layout. */
   nodes: MapNode[]
   /** The best linked first. */
   byPriority: MapNode[]
@@ -42,7 +42,7 @@ const BIRTH_SPREAD = 12
 
 export const isPlaced = (node: MapNode) => Number.isFinite(node.x) && Number.isFinite(node.y)
 
-/** Nodes that were there before keep their objects, and so their places. */
+/** Reuses the objects of known nodes, which hold their positions. */
 export function buildScene(
   view: BrainGraphView,
   previous: Scene | null,
@@ -84,7 +84,7 @@ function placeBeside(node: MapNode, neighbour: MapNode) {
   node.y = neighbour.y + (Math.random() * 2 - 1) * BIRTH_SPREAD
 }
 
-/** Equal for scenes that differ in nothing that moves a node. */
+/** Equal for scenes with the same layout. */
 export const shapeOf = ({ nodes, links }: Scene) =>
   [...nodes.map(({ id, radius }) => `${id}:${radius}`), ...links.map(({ id }) => id)].join()
 
@@ -95,7 +95,7 @@ export function targetOpacity(id: string, emphasis: Emphasis, tuning: BrainGraph
   return hoveredNeighbourhood?.has(id) === false ? Math.min(opacity, tuning.hoverDimOpacity) : opacity
 }
 
-/** Moves every node towards its target opacity; true while some are still on their way. */
+/** Animates the nodes' opacity. Returns true while any is changing. */
 export function fade(
   nodes: MapNode[],
   emphasis: Emphasis,

@@ -11,7 +11,7 @@ interface SimulationOptions {
   onSettled: () => void
 }
 
-/** Graph units per tick below which nobody sees a node move. */
+/** Graph units per tick below which movement is invisible. */
 const RESTING_SPEED = 0.03
 const RESTING_TICKS = 12
 

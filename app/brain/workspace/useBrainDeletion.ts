@@ -5,7 +5,7 @@ import { useDeleteBrainMutation } from '@/server-state/brain/brainMutations'
 import { errorText } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 
-/** Deletes the open Brain. `onDeleted` is not called for somebody who has left it meanwhile. */
+/** Deletes the open Brain. `onDeleted` isn't called if the user has navigated away. */
 export function useBrainDeletion(brainId: string, onDeleted: () => void) {
   const { toast } = useHapticToast()
   const { mutateAsync, isPending, isSuccess } = useDeleteBrainMutation()

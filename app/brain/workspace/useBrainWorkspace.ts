@@ -14,10 +14,10 @@ import { buildBrainGraphView } from '../map/graphView'
 import { rankBrainIndexRows } from './index/rankRows'
 import { useBrainDeletion } from './useBrainDeletion'
 
-/** The overlay or the page: each keeps the selection in its own part of the address. */
+/** The overlay or the page. They store the selection in different parts of the URL. */
 interface BrainHost {
   brainId: string
-  /** The entry that this host shows at an address. */
+  /** The selected entry in a URL. */
   entryAt: (route: RouteLocationNormalized) => string | null
   selectEntry: (entryId: string) => Promise<unknown>
   clearEntry: () => Promise<unknown>
@@ -28,7 +28,7 @@ type BrainWorkspaceState = ReturnType<typeof provideBrainWorkspace>
 
 const KEY: InjectionKey<BrainWorkspaceState> = Symbol('brain-workspace')
 
-/** Lives above the wide and the narrow layout, so that a search and an edit survive the swap. */
+/** Shared by the wide and the narrow layout, so that search and edit survive a resize. */
 export function provideBrainWorkspace(host: BrainHost) {
   const { brainId, entryAt } = host
   const detailQuery = useBrainQuery(brainId)
@@ -40,7 +40,7 @@ export function provideBrainWorkspace(host: BrainHost) {
   })
 
   const isGone = computed(() => !isOwnDeletion.value && isBrainNotFound(detailQuery.error.value))
-  /** What somebody is writing stays in sight when the Brain is deleted elsewhere. */
+  /** Keeps the editor open if the Brain is deleted elsewhere. */
   const notFound = computed(() => isGone.value && !(detailQuery.data.value && edit.hasUnsavedDraft.value))
   whenever(notFound, edit.end)
   const detail = computed(() => (notFound.value ? undefined : detailQuery.data.value))
@@ -49,7 +49,7 @@ export function provideBrainWorkspace(host: BrainHost) {
   const entryTotal = computed(() => graph.value?.nodes.length ?? detail.value?.entryCount ?? 0)
   const { workspaceQuery, canWriteBrains } = useBrainPermissions(() => detail.value?.workspaceId)
 
-  // The map's code comes while the entries do. Should it fail, the canvas tries again and says so.
+  // Prefetches the map's code while the entries load. The canvas handles failures.
   import('../map/createBrainMap').catch(() => {})
 
   const term = ref('')

@@ -1,6 +1,6 @@
 /** A file that will go with the message. */
 export interface ComposerAttachment {
-  /** Temporary until the service has named the file. */
+  /** Temporary until the server assigns one. */
   id: string
   name: string
   mediaType: string

@@ -18,7 +18,7 @@ export interface AttachmentEligibility {
 
 type Rules = AttachmentConstraints | null | undefined
 
-/** Whatever a model allows, one message carries no more files. */
+/** Maximum per message, whatever the model allows. */
 const ATTACHMENT_FILE_CAP = 10
 
 const ELIGIBLE: AttachmentEligibility = { eligible: true, rejection: null }
@@ -59,7 +59,7 @@ export function checkAttachment(
   return accepted.length >= maxFiles ? refused({ code: 'too-many', maxFiles }) : ELIGIBLE
 }
 
-/** Earlier files keep their places when a list is tested under new rules. */
+/** Checks a list against new rules. Earlier files take precedence. */
 export function partitionAttachments<File extends TestedFile>(rules: Rules, files: readonly File[]) {
   const accepted: File[] = []
   const rejected: { file: File; rejection: AttachmentRejection }[] = []
@@ -71,7 +71,7 @@ export function partitionAttachments<File extends TestedFile>(rules: Rules, file
   return { accepted, rejected }
 }
 
-/** Adds what is new and may join; the rest is left out without a word. */
+/** Adds new files that are allowed and silently drops the rest. */
 export function mergeAttachments<File extends TestedFile & { id: string }>(
   rules: Rules,
   current: readonly File[],
@@ -85,7 +85,7 @@ export function mergeAttachments<File extends TestedFile & { id: string }>(
   return { next, added: next.slice(current.length) }
 }
 
-/** One notice tells of all files that were refused for the same reason. */
+/** Groups rejected files by reason, for one notice each. */
 export function groupAttachmentRejections(
   refusals: readonly { name: string; rejection: AttachmentRejection }[],
 ) {

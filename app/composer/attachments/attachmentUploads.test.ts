@@ -14,7 +14,7 @@ const asset = (id: string): Asset => ({
   createdAt: '2026-01-01T00:00:00.000Z',
 })
 
-/** A service that answers when the test says so, and previews that can be counted. */
+/** A fake upload with manual responses, and countable previews. */
 function scene() {
   const running: { name: string; signal: AbortSignal; succeed: () => void; fail: () => void }[] = []
   const previews = new Set<string>()
@@ -48,7 +48,7 @@ function scene() {
   return { uploads, running, previews, file }
 }
 
-/** Repeatable chance. */
+/** A seeded random generator. */
 function dice(seed: number) {
   return (sides: number) => {
     seed = (seed * 48271) % 2147483647

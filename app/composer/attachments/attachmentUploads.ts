@@ -12,7 +12,7 @@ interface UploadOptions {
   explain: (error: unknown) => string
 }
 
-/** A file of this device. Once uploaded, it is only kept to know it again. */
+/** A local file. Kept after the upload to detect duplicates. */
 interface HeldFile {
   file: File
   abort?: AbortController
@@ -23,7 +23,7 @@ export const UPLOAD_CONCURRENCY = 3
 
 export type AttachmentUploads = ReturnType<typeof createAttachmentUploads>
 
-/** The files of one message: uploads them a few at a time, in their order, and keeps what became of each. */
+/** Uploads the files of a message, a few at a time and in order, and tracks their status. */
 export function createAttachmentUploads({ upload, explain }: UploadOptions) {
   const items = shallowRef<readonly ComposerAttachment[]>([])
   const held = new Map<string, HeldFile>()
@@ -62,7 +62,7 @@ export function createAttachmentUploads({ upload, explain }: UploadOptions) {
 
   function finish(id: string, asset: Asset) {
     const file = held.get(id)?.file
-    // It was removed while it was on its way.
+    // Removed during the upload.
     if (!file) return
     release([id])
     const { id: assetId, filename, mediaType, sizeBytes, url } = toAttachmentView(asset)
@@ -90,7 +90,7 @@ export function createAttachmentUploads({ upload, explain }: UploadOptions) {
     }
   }
 
-  /** Keeps these; whatever else was held is dropped, and its upload with it. */
+  /** Drops all other files and aborts their uploads. */
   function keep(next: readonly ComposerAttachment[]) {
     const kept = new Set(next.map(({ id }) => id))
     release([...held.keys()].filter((id) => !kept.has(id)))
@@ -100,7 +100,7 @@ export function createAttachmentUploads({ upload, explain }: UploadOptions) {
   return {
     items,
     keep,
-    /** The same file offered again is no new one. */
+    /** Detects duplicates. */
     isHeld: (file: File) =>
       [...held.values()].some((other) => fingerprintOf(other.file) === fingerprintOf(file)),
     add(files: readonly File[]) {

@@ -11,11 +11,11 @@ export interface AttachmentView extends Pick<Asset, 'id' | 'url' | 'type' | 'med
   sizeBytes: number | null
 }
 
-/** What a model takes, in the words of its badges. */
+/** Accepted file types as shown in badges. */
 export type AttachmentKind = 'all' | 'image' | 'pdf' | 'audio' | 'video' | 'text' | 'other'
 
 const SIZE_UNITS = ['B', 'KB', 'MB', 'GB', 'TB']
-/** As the browser names them. */
+/** Unit names of `Intl.NumberFormat`. */
 const SIZE_WORDS = ['byte', 'kilobyte', 'megabyte', 'gigabyte', 'terabyte']
 
 const KINDS: readonly [AttachmentKind, RegExp][] = [
@@ -60,7 +60,7 @@ export function formatAttachmentSize(
     unit++
   }
   const format = { maximumFractionDigits: size < 10 ? 1 : 0, useGrouping: false }
-  // Among Persian and Arabic words a Latin unit would change sides with its number.
+  // In Persian and Arabic text, a Latin unit would be reordered with its number.
   const word = { style: 'unit', unit: SIZE_WORDS[unit], unitDisplay: 'long' } as const
   const isWrittenOut = /^(?:fa|ar)/.test(locale)
   const number = size.toLocaleString(
@@ -81,7 +81,7 @@ export function acceptedAttachmentKinds(rules: AttachmentConstraints | null): At
   return KINDS.map(([kind]) => kind).filter((kind) => accepted.has(kind))
 }
 
-/** The text that tells why a file was refused; it may also name the model. */
+/** Text key and values that explain a rejection. */
 export function attachmentRejectionMessage(rejection: AttachmentRejection): {
   key: string
   values: Record<string, unknown>

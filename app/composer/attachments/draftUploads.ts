@@ -16,10 +16,10 @@ const INTERRUPTED_KEY = 'ombrix:interrupted-uploads'
 
 const byDraft = new Map<string, DraftUploads>()
 const uploadedLater = createEventHook<{ draftId: string; file: SubmittedAttachment }>()
-/** A file has been uploaded whose draft isn't open: whoever keeps the drafts adds it. */
+/** Called when an upload of a draft that isn't open has finished. */
 export const onUploadedLater = uploadedLater.on
 
-/** The uploads of a draft; those that it was left with have gone on. */
+/** Returns a draft's uploads, which continue while it isn't open. */
 export function openUploads(draftId: string, create: () => AttachmentUploads): AttachmentUploads {
   const { uploads, stopReporting } = byDraft.get(draftId) ?? { uploads: create() }
   stopReporting?.()
@@ -44,7 +44,6 @@ export function leaveUploads(draftId: string) {
 
 export const draftsWithUploads = () => byDraft.keys()
 
-/** The draft has moved. */
 export function moveUploads(from: string, to: string) {
   const entry = byDraft.get(from)
   if (!entry || byDraft.has(to)) return
@@ -52,7 +51,7 @@ export function moveUploads(from: string, to: string) {
   byDraft.set(to, entry)
 }
 
-/** The drafts were thrown away, or belong to somebody who has left. */
+/** Call for discarded drafts and at sign-out. */
 export function dropUploads(isGone: (draftId: string) => boolean) {
   for (const [draftId, { uploads, stopReporting }] of byDraft) {
     if (!stopReporting || !isGone(draftId)) continue
@@ -68,7 +67,7 @@ export const uploadedOf = (items: readonly ComposerAttachment[]): SubmittedAttac
 
 const isUnfinished = ({ status }: ComposerAttachment) => status !== 'ready'
 
-// A page that ends takes its uploads along. A browser asks first; the shells can't, and end hidden pages without a word.
+// Closing the page aborts uploads. Browsers ask first, but shells can close hidden pages without an event.
 type Interrupted = [draftId: string, name: string][]
 const { isNativeShell } = usePlatform()
 const storage = isNativeShell ? deviceStorage : tabStorage
@@ -91,7 +90,7 @@ window.addEventListener('beforeunload', (event) => {
   if (!isNativeShell && unfinished().length) event.preventDefault()
 })
 
-/** The names of the files whose upload ended with the page before, once. */
+/** Returns the names of files whose upload was interrupted by closing the page. Clears them. */
 export function takeInterrupted(): string[] {
   const names = readInterrupted().map(([, name]) => name)
   noteInterrupted([])

@@ -1,13 +1,13 @@
 import { matchesAllowedMediaType } from './attachmentRules'
 
-/** Plain texts that systems give all sorts of types, or none: to some, TypeScript is a video. */
+/** Text files with wrong or missing media types on some systems: `.ts` may be a video. */
 const TEXT_ENDINGS =
   'txt md markdown csv tsv log json yaml yml toml ini env xml sql sh py rb rs go java kt swift c h cpp cs php vue svelte js jsx ts tsx'.split(
     ' ',
   )
 const isPlainText = (name: string) => TEXT_ENDINGS.includes(name.split('.').pop()!.toLowerCase())
 
-/** Gives a file the type that model and service will go by. */
+/** Corrects a file's media type. */
 export function withMediaType(file: File, allowed: readonly string[]): File {
   const { name, lastModified } = file
   if (file.type && (!isPlainText(name) || matchesAllowedMediaType(file.type, allowed))) return file
@@ -15,16 +15,16 @@ export function withMediaType(file: File, allowed: readonly string[]): File {
   return new File([file], name, { type, lastModified })
 }
 
-/** What the system's file dialog offers. */
+/** Value of the file input's `accept`. */
 export function pickableTypes(allowed: readonly string[]): string {
   const endings = matchesAllowedMediaType('text/plain', allowed) ? TEXT_ENDINGS : []
   return [...allowed, ...endings.map((ending) => `.${ending}`)].join(',')
 }
 
-/** The same for the same file, however often it is offered. */
+/** Identifies a file. */
 export const fingerprintOf = ({ name, size, lastModified }: File) => [name, size, lastModified].join('|')
 
-/** The files of a drop or of the clipboard; folders can't be read as one. */
+/** The files of a drop or paste, without folders. */
 export function filesOf(transfer: DataTransfer | null): File[] {
   return [...(transfer?.items ?? [])]
     .filter((item) => item.kind === 'file' && !item.webkitGetAsEntry()?.isDirectory)

@@ -9,7 +9,7 @@ import type { AttachmentRejectionReport } from './useComposerAttachments'
 /** More names than these are only counted. */
 const LISTED_NAMES = 3
 
-/** Tells why files can't go with the message. */
+/** Shows notices about rejected files. */
 export function useAttachmentNotices() {
   const { toast } = useHapticToast()
   const { locale } = useLocale()

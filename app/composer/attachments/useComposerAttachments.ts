@@ -28,22 +28,22 @@ export type AttachmentRejectionReport =
   | { kind: 'refused'; files: { name: string; rejection: AttachmentRejection }[] }
 
 interface ComposerAttachmentsOptions {
-  /** The uploaded files of the draft, which its page keeps; another list is another draft. */
+  /** The draft's uploaded files. A new array means that another draft was opened. */
   files: Ref<readonly SubmittedAttachment[]>
-  /** Names the draft, so that its uploads go on while another one is open. */
+  /** Id of the draft, whose uploads continue while another one is open. */
   draftId?: MaybeRefOrGetter<string | undefined>
-  /** Whose rules apply; the current model's unless one is given. */
+  /** The model whose rules apply. Default: the selected one. */
   model?: MaybeRefOrGetter<SelectableModel | null | undefined>
-  /** Why the composer takes no files, whatever the model does. */
+  /** Set while the composer accepts no files at all. */
   modeBlock?: MaybeRefOrGetter<ComposerControlBlock | null>
   onRejected?: (report: AttachmentRejectionReport, modelName: string) => void
   /** Called with files removed because the new model doesn't accept them. */
   onAutoRemoved?: (removed: ComposerAttachment[], modelName: string) => void
-  /** Called with the names of files whose upload ended with the page before. */
+  /** Called with the names of files whose upload was interrupted by closing the page. */
   onInterrupted?: (names: string[]) => void
 }
 
-/** The files of one composer, held to the rules of the model that will read them. */
+/** The attachments of a composer, checked against the model's rules. */
 export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   const { currentModel } = useSelectedModel()
   const { mutateAsync } = useUploadAttachmentMutation()
@@ -57,7 +57,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   const ownId = useId()
   const draftId = computed(() => toValue(options.draftId) ?? ownId)
   const draftUploads = shallowRef(openUploads(draftId.value, createUploads))
-  /** While a sent message is edited, the draft's files wait and go on uploading. */
+  /** Used while a sent message is edited. The draft's uploads continue. */
   const editUploads = createUploads()
   const isEditing = shallowRef(false)
   const uploads = computed(() => (isEditing.value ? editUploads : draftUploads.value))
@@ -102,7 +102,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     uploads.value.add([...accepted.values()])
   }
 
-  /** Replaces the list, and tells of the files that the model doesn't take. */
+  /** Replaces the list and shows a notice about rejected files. */
   function set(next: readonly ComposerAttachment[]) {
     const { accepted, rejected } = partitionAttachments(constraints.value, next)
     uploads.value.keep(accepted)
@@ -137,7 +137,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     },
     { immediate: true },
   )
-  // At once: a moment later another draft may be open.
+  // Synchronous, since another draft may be opened next.
   watch(
     () => uploadedOf(draftUploads.value.items.value),
     (ready) => {
@@ -159,7 +159,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   const interrupted = takeInterrupted()
   if (interrupted.length) options.onInterrupted?.(interrupted)
 
-  /** A mode without files leaves them out, and they are there again after it. */
+  /** Hidden while the mode accepts no files. */
   const shown = computed(() => (toValue(options.modeBlock) ? [] : items.value))
 
   return {
@@ -168,19 +168,19 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     modelName,
     block,
     sendable: computed(() => uploadedOf(shown.value)),
-    /** Some file isn't there yet, or has failed. */
+    /** True if a file is uploading or has failed. */
     isBusy: computed(() => shown.value.some(({ status }) => status !== 'ready')),
     addFiles,
     set,
     clear: () => toValue(options.modeBlock) || uploads.value.keep([]),
     retry: (id: string) => uploads.value.retry(id),
-    /** Shows the files of an edited message; null brings the draft's back. */
+    /** Switches to the files of an edited message. Null returns to the draft's. */
     edit(files: readonly ComposerAttachment[] | null) {
       isEditing.value = files !== null
       editUploads.keep(files ?? [])
       void nextTick(keepAccepted)
     },
-    /** Puts uploaded files back beside the present ones. */
+    /** Adds uploaded files back to the current ones. */
     takeBack(returned: readonly ComposerAttachment[]) {
       const isNew = ({ id }: ComposerAttachment) => !items.value.some((item) => item.id === id)
       set([...items.value, ...returned.filter(isNew)])

@@ -25,10 +25,10 @@ import { useHapticToast } from '@/ui/toast/useHapticToast'
 
 /** The Brain chosen for the next new conversation, by workspace. */
 const choices = shallowReactive(new Map<string | null, string>())
-/** The Brain that a new conversation was sent with, until the service's own link can be read. */
+/** The Brain of a just created conversation, until its link can be fetched. */
 const handoff = shallowRef<{ conversationId: string; brainId: string } | null>(null)
 
-/** Other windows choose for themselves: what is kept is read once. */
+/** The stored choice is read only once, since each window has its own. */
 let isRestored = false
 
 onUserDeparture(() => {
@@ -43,7 +43,7 @@ onMessagesUnsent((_uid, unsent) => {
     if (!conversationId && brainId) choices.set(workspaceId, brainId)
 })
 
-/** Before a conversation exists the choice waits here for its first message; afterwards it is linked at once. */
+/** For a new chat, the choice is sent with the first message. In a conversation, it is saved at once. */
 export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId: selectedId } = useSelectedConversation()
@@ -86,7 +86,7 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
   watch(attached, (brain) => {
     shownName = brain?.name ?? (brain ? shownName : '')
   })
-  // A list may be an old copy or lack pages: only the service's word drops a choice.
+  // Drops the choice only after a 404, since the list may be stale or incomplete.
   whenever(
     () => !!brainId.value && isBrainNotFound(unlisted.error.value),
     () => {
@@ -125,7 +125,7 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
     attached,
     draftBrainId,
     isMutating,
-    /** The conversation has no id at the service yet. */
+    /** True while the conversation has no server-assigned id. */
     isSettling: computed(() => !!selectedId.value && !canonicalId.value),
     select: (brain: Brain) =>
       choose(brain, (conversationId) => {
@@ -138,7 +138,7 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
       choose(null, (conversationId) => {
         if (link.value !== null) unlinking.mutateAsync(conversationId).catch(showFailure)
       }),
-    /** By now the page has selected the new conversation. */
+    /** Called after the new conversation has been selected. */
     onSubmissionCommitted(sentBrainId: string | null) {
       if (!sentBrainId || !selectedId.value) return
       handoff.value = { conversationId: selectedId.value, brainId: sentBrainId }

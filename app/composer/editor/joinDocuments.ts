@@ -1,7 +1,7 @@
 import type { JSONContent } from '@tiptap/core'
 import { readContent } from './readContent'
 
-/** One text below the other. A second mention falls away: one message asks one model. */
+/** Joins two documents. Removes a second mention, since a message can only ask one model. */
 export function joinDocuments(first: JSONContent | null, second: JSONContent | null): JSONContent | null {
   if (!first?.content?.length || !second?.content?.length) return second ?? first
   const isAsking = readContent(first).mentions.length > 0

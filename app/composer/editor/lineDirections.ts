@@ -5,7 +5,7 @@ import { Extension } from '@tiptap/vue-3'
 import { useLocale } from '@/foundation/i18n/i18n'
 import { splitLine, type TextRun } from '@/ui/text/splitRuns'
 
-/** Shows what is written as it will stand in the message: each line in its direction, numbers and sums in order. */
+/** Applies the same bidi handling as in sent messages. */
 export const lineDirections = Extension.create({
   name: 'lineDirections',
   addProseMirrorPlugins: () => [
@@ -27,7 +27,7 @@ export const lineDirections = Extension.create({
   ],
 })
 
-/** Paragraphs never change in place: while one writes, only one of them is looked at again. */
+/** ProseMirror nodes are immutable, so only the edited paragraph is recomputed. */
 const knownRuns = new WeakMap<Node, TextRun[]>()
 
 function runsOf(paragraph: Node): TextRun[] {
@@ -38,7 +38,7 @@ function runsOf(paragraph: Node): TextRun[] {
   return runs
 }
 
-/** A leaf is one character, as it counts for one in positions. */
+/** Leaf nodes count as one character in positions. */
 const textOf = (paragraph: Node) =>
   paragraph.textBetween(0, paragraph.content.size, null, ({ type }) =>
     type.name === 'hardBreak' ? '\n' : '\ufffc',

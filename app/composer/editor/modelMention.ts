@@ -7,7 +7,7 @@ import { createSuggestionRenderer } from './suggestionRenderer'
 
 const suggestionKey = new PluginKey('modelMention')
 
-/** `@` opens the list of models; the chosen one stands in the text as a chip. */
+/** `@` opens the model list. The selected model is inserted as a chip. */
 export const modelMention = Mention.extend({
   addAttributes() {
     return {

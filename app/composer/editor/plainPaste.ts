@@ -2,10 +2,10 @@ import { Fragment, type Schema, Slice } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { Extension } from '@tiptap/vue-3'
 
-/** Written by this editor into what it copies. */
+/** Set by ProseMirror on copied content. */
 const OWN_MARK = 'data-pm-slice'
 
-/** Text from elsewhere comes as it stands, with its empty lines and indentation; our own copies keep their mention. */
+/** Pastes external text verbatim. Content copied from this editor keeps its mention. */
 export const plainPaste = Extension.create({
   name: 'plainPaste',
   addProseMirrorPlugins: () => [
@@ -13,7 +13,7 @@ export const plainPaste = Extension.create({
       key: new PluginKey('plainPaste'),
       props: {
         clipboardTextParser: (text, _context, _isPlain, view) => sliceOfLines(view.state.schema, text),
-        // What was copied with Ctrl+A goes into the line, too, instead of below it. A picture leaves nothing.
+        // Inserts copied paragraphs into the current line instead of below it.
         transformPasted: ({ content }) => (content.size ? new Slice(content, 1, 1) : Slice.empty),
         handlePaste(view, { clipboardData }) {
           const text = clipboardData?.getData('text/plain')

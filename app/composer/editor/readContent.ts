@@ -2,7 +2,7 @@ import { trimMessage } from '@api/trimMessage'
 import type { JSONContent } from '@tiptap/core'
 import type { ComposerMention } from '../ComposerSubmission'
 
-/** What a document says: its text without mentions, and whom it mentions. */
+/** Extracts the text and the mentions of a document. */
 export function readContent(document: JSONContent | null | undefined) {
   const mentions: ComposerMention[] = []
 
@@ -18,10 +18,10 @@ export function readContent(document: JSONContent | null | undefined) {
   }
 
   const text = (document?.content ?? []).map(inline).join('\n')
-  // The blank after a leading mention is no indentation.
+  // The space after a leading mention isn't indentation.
   const startsWithMention = document?.content?.[0]?.content?.[0]?.type === 'mention'
   return { text: trimMessage(shrinkBlanks(startsWithMention ? text.replace(/^ /, '') : text)), mentions }
 }
 
-/** Blanks at the start of a line are indentation, which code lives by. */
+/** Collapses spaces, except indentation. */
 const shrinkBlanks = (text: string) => text.replace(/(?<=\S)[^\S\n]{2,}/g, ' ')

@@ -3,7 +3,7 @@ import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { Extension } from '@tiptap/vue-3'
 import { modelMention } from './modelMention'
 
-/** A message asks one model: no list opens for a second, and what would name one is refused whole, pasting included. */
+/** Allows only one mention per message, also when pasting. */
 export const singleMention = (matchesModel: (query: string) => boolean) =>
   Extension.create({
     name: 'singleMention',

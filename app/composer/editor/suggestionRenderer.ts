@@ -5,10 +5,10 @@ import type { Component } from 'vue'
 
 type Render = NonNullable<SuggestionOptions['render']>
 
-/** Carried by the composer's root; menus open above it. */
+/** On the composer's root. Menus open above it. */
 const SUGGESTIONS_ANCHOR = 'data-composer-suggestions-anchor'
 
-/** Mounts a menu into the composer. The editor keeps the focus and hands its keys to the menu. */
+/** Renders a suggestion menu. The editor keeps the focus and forwards its key events. */
 export const createSuggestionRenderer =
   (menu: Component, pluginKey: PluginKey, extraProps?: object): Render =>
   () => {
@@ -23,7 +23,7 @@ export const createSuggestionRenderer =
         const mounted = new VueRenderer(menu, { props: { ...props, ...extraProps }, editor: props.editor })
         renderer = mounted
         if (mounted.element) anchor.append(mounted.element)
-        // A press outside closes the menu before the pressed thing reacts.
+        // Closes the menu on a press outside, before the target handles it.
         onPress = ({ target }) => {
           const isInside =
             target instanceof Node && (mounted.element?.contains(target) || field.contains(target))

@@ -8,7 +8,7 @@ export interface RangeChange<File> {
   changed: File[]
 }
 
-/** From the anchor to the target, both included. Null when either isn't listed. */
+/** The rows from anchor to target, inclusive. Null if either isn't listed. */
 export function rangeBetween<Row extends { id: string }>(
   rows: readonly Row[],
   anchorId: string | null,
@@ -20,7 +20,7 @@ export function rangeBetween<Row extends { id: string }>(
   return from <= to ? rows.slice(from, to + 1) : rows.slice(to, from + 1).reverse()
 }
 
-/** The rows of a range follow their anchor; those that the rules refuse are skipped. */
+/** Selects or deselects a range like its anchor, skipping rejected files. */
 export function changeOfRange<File extends Identified>(
   rules: AttachmentConstraints | null,
   selection: readonly File[],
@@ -33,8 +33,8 @@ export function changeOfRange<File extends Identified>(
 }
 
 /**
- * The ids that a fresh list proves to be deleted. While it has further pages, a missing file may only have been pushed
- * off its end by an upload; it is gone if a file that stood after it is still listed.
+ * Returns the ids that a refetched list shows to be deleted. If it has more pages, a missing file may have
+ * moved to the next page, unless a file after it is still listed.
  */
 export function deletedAmong(
   ids: readonly string[],

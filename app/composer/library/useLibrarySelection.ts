@@ -11,15 +11,15 @@ import { useShiftRangeSelection } from './useShiftRangeSelection'
 
 export interface LibraryRowState {
   isSelected: boolean
-  /** Why it can't be ticked. */
+  /** Why it can't be selected. */
   refusal: string | null
-  /** What a Shift-click would do to it now. */
+  /** The effect of a Shift-click. */
   pending: RangeChange<unknown>['mode'] | null
 }
 
 /**
- * The ticks are kept as changes to the composer's files. So running and failed uploads count against the model's
- * limits, one that finishes meanwhile shows as ticked, and the files that stay keep their order.
+ * Stores the selection as changes to the composer's files, so that running uploads count towards the
+ * model's limits and the order of files is kept.
  */
 export function useLibrarySelection({ files, query }: UploadedFiles) {
   const { items, constraints, modelName, remove } = useComposerContext().attachments
@@ -55,7 +55,7 @@ export function useLibrarySelection({ files, query }: UploadedFiles) {
     { flush: 'post' },
   )
 
-  // A ticked file that was deleted elsewhere has no row to untick, and the message would be refused for it.
+  // Deselects files that were deleted elsewhere: they have no row, and the message would be rejected.
   watch([files, query.isFetching], ([listedNow, isFetching], [listedBefore, wasFetching]) => {
     if (isFetching || !wasFetching || query.isError.value) return
     const deleted = deletedAmong(idsOf(selection.value.filter(({ status }) => status === 'ready')), {

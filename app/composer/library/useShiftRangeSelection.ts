@@ -2,7 +2,7 @@ import { useEventListener } from '@vueuse/core'
 import { computed, type Ref, ref } from 'vue'
 import { rangeBetween } from './librarySelection'
 
-/** The rows between the last one that was clicked and the one that is pointed at while Shift is held. */
+/** The range from the last clicked row to the hovered one while Shift is held. */
 export function useShiftRangeSelection<Row extends { id: string }>(rows: Readonly<Ref<readonly Row[]>>) {
   const isShiftHeld = ref(false)
   const anchorId = ref<string | null>(null)
@@ -11,7 +11,7 @@ export function useShiftRangeSelection<Row extends { id: string }>(rows: Readonl
   useEventListener(window, ['keydown', 'keyup'], ({ shiftKey }) => {
     isShiftHeld.value = shiftKey
   })
-  // A key that is released in another window sends no event here.
+  // A key released in another window sends no event.
   useEventListener(window, ['blur', 'visibilitychange'], () => {
     isShiftHeld.value = false
   })

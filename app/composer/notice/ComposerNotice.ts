@@ -1,7 +1,7 @@
-/** Why nothing can be sent as things stand. */
+/** Why sending is blocked. */
 export interface ComposerNotice {
   code: 'no-workspace' | 'workspace-disabled' | 'model-outage' | 'model-not-allowed'
-  /** A notice about the model gives way when the message mentions another one. */
+  /** A notice about the model is ignored if the message mentions another one. */
   owner: 'workspace' | 'model'
   modelName?: string
 }

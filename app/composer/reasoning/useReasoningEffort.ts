@@ -8,7 +8,7 @@ import {
 } from '@/models/selection/reasoningConfig'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
 
-/** The person's one choice of effort, fitted to whichever model a message goes to. */
+/** The preferred reasoning effort, clamped to what the model supports. */
 export function useReasoningEffort(model?: MaybeRefOrGetter<ReasoningModel | null | undefined>) {
   const { currentModel } = useSelectedModel()
   const stored = usePreference('composerReasoningEffort')

@@ -7,7 +7,7 @@ export interface SlashCommand {
   icon: string
   label: string
   description: string
-  /** Further words that find the command, separated by blanks. */
+  /** Additional search words, separated by spaces. */
   keywords: string
   /** Why the command can't run now. */
   disabledReason?: string
@@ -19,7 +19,7 @@ export interface SlashCommand {
   run: () => unknown
 }
 
-/** A composable that the menu calls each time it opens. */
+/** A composable, called each time the menu opens. */
 export type SlashCommandSource = () => { commands: Readonly<Ref<SlashCommand[]>> }
 
 export type SlashCommandLoader = () => Promise<SlashCommandSource>

@@ -3,14 +3,14 @@ import type { SlashCommand } from './SlashCommand'
 
 type Searched = Pick<SlashCommand, 'id' | 'label' | 'keywords' | 'disabledReason'>
 
-/** It also finds the words of languages that write no blanks. */
+/** Also segments languages without spaces. */
 const words = new Intl.Segmenter(undefined, { granularity: 'word' })
 
 /** The commands that have a word which begins with the query. */
 export function matchCommands<Command extends Searched>(commands: readonly Command[], query: string) {
   if (!query) return commands
   const named = commands.find((command) => isNamedBy(command, query))
-  // Enter must not run a neighbour in place of the command that was named.
+  // An exact match that is disabled hides all others, so that Enter doesn't run another command.
   if (named?.disabledReason) return [named]
   const wanted = fold(query)
   return commands.filter(({ id, label, keywords }) =>
@@ -28,5 +28,5 @@ function hasWordStart(text: string, wanted: string) {
   return false
 }
 
-/** A blank would end the query, so a half-space counts for nothing. */
+/** Removes zero-width non-joiners, since spaces would end the query. */
 const fold = (text: string) => foldSearchText(text.replaceAll('\u200c', ''))

@@ -12,7 +12,7 @@ const FIRST_CHARACTER = 1
 export const slashCommands = (loadCommands: SlashCommandLoader) =>
   Extension.create({
     name: 'slashCommands',
-    // The menu gets Enter and the arrows before the composer does.
+    // Handles Enter and arrow keys before the editor.
     priority: 101,
     addProseMirrorPlugins() {
       return [
@@ -33,6 +33,6 @@ export const slashCommands = (loadCommands: SlashCommandLoader) =>
     },
   })
 
-/** Not a paste, a drop or a restored draft. */
+/** False for pasted, dropped or restored text. */
 const isTyping = (transaction: Transaction) =>
   transaction.docChanged && !transaction.getMeta('uiEvent') && transaction.getMeta('addToHistory') !== false

@@ -24,14 +24,14 @@ export function useUploadedFiles(enabled?: ReactiveFlag) {
 
   const files = computed(() => {
     const assets = query.data.value?.pages.flatMap((page) => page.assets) ?? []
-    // An upload pushes a file from the end of one page to the start of the next.
+    // An upload may shift a file to the next page, so it can be listed twice.
     const byId = new Map(assets.map((asset) => [asset.id, asset]))
     return [...byId.values()].map((asset) => toUploadedFile(asset, formatDate))
   })
   const total = computed(() => query.data.value?.pages[0]?.totalItems ?? 0)
 
   async function loadMore() {
-    // The next page would cancel the refetch that closes the gap of a deleted file.
+    // Fetching the next page would cancel a refetch after a deletion.
     if (query.isRefetching.value) await query.refetch({ cancelRefetch: false })
     await query.fetchNextPage()
   }

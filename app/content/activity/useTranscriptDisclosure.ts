@@ -12,7 +12,7 @@ import {
 
 const DISCLOSURE: InjectionKey<Map<string, boolean>> = Symbol('transcript-disclosure-state')
 
-/** Remembers what a person opened or closed, across the remounts of rows that scroll out of sight. */
+/** Stores which sections are open, so that it survives virtual scrolling. */
 export function provideTranscriptDisclosure() {
   provide(DISCLOSURE, reactive(new Map()))
 }

@@ -24,7 +24,7 @@ export function mediaTypeExtension(mediaType: string | null | undefined): string
   )
 }
 
-/** The file name's own ending where it has a usual one, else that of the media type. */
+/** The file name's extension if it is a common one, else that of the media type. */
 export function attachmentExtension(file: {
   filename: string | null
   mediaType: string | null

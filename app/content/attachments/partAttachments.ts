@@ -10,7 +10,7 @@ export interface PartAttachment {
 }
 
 const ATTACHMENT_EXPIRY_MS = 30 * 24 * 60 * 60 * 1000
-/** Shorter texts are rather a wrong address than a picture. */
+/** Shorter strings are more likely an invalid URL than an image. */
 const MIN_BARE_BASE64_LENGTH = 64
 
 export function attachmentsFromParts(parts: unknown): PartAttachment[] {

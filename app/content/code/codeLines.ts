@@ -5,7 +5,7 @@ export interface CodeLine {
   runs: readonly CodeRun[]
 }
 
-/** Lines that haven't changed keep their identity; a line that grew keeps the colours it has. */
+/** Unchanged lines stay the same objects. A line that grew keeps its colours. */
 export function updateLines(before: readonly CodeLine[], code: string): CodeLine[] {
   return code.split('\n').map((text, index) => {
     const known = before[index]
@@ -14,7 +14,7 @@ export function updateLines(before: readonly CodeLine[], code: string): CodeLine
   })
 }
 
-/** Puts colours into the lines that still read as they did when they were sent away. */
+/** Applies colours to lines that haven't changed since the request. */
 export function colorLines(
   before: readonly CodeLine[],
   from: number,

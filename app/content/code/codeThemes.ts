@@ -74,7 +74,7 @@ export const LIGHT_CODE_THEMES = [
 export const DEFAULT_DARK_CODE_THEME = 'vitesse-dark'
 export const DEFAULT_LIGHT_CODE_THEME = 'vitesse-light'
 
-/** The stored choice where that mode offers it, else the mode's default. */
+/** The stored theme if it exists in that mode, else the default. */
 export function resolveCodeTheme(stored: unknown, mode: CodeThemeMode): string {
   const offered = mode === 'dark' ? DARK_CODE_THEMES : LIGHT_CODE_THEMES
   if (typeof stored === 'string' && offered.includes(stored)) return stored

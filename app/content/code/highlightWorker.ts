@@ -11,7 +11,7 @@ export interface HighlightRequest {
   block: number
   language: string
   theme: string
-  /** The first line of `text` within the block; the lines before it are known and haven't changed. */
+  /** Line number of `text` within the block. Earlier lines are unchanged. */
   line: number
   text: string
 }
@@ -25,11 +25,11 @@ export interface HighlightAnswer {
   isLast: boolean
 }
 
-/** So many lines reach the page at once: it draws them without holding up typing. */
+/** Lines per message, so that rendering them doesn't block typing. */
 const LINES_PER_ANSWER = 150
-/** Nobody reads minified code by its colours, and tens of thousands of elements hold the page. */
+/** Minified code isn't highlighted, since tens of thousands of elements would block the page. */
 const MOST_RUNS_IN_A_LINE = 2000
-/** The first line of a language is slow, and a line that is given up half-way would colour all below it wrongly. */
+/** High, since the first line of a language is slow and an aborted line breaks the colours below it. */
 const TIME_LIMIT_MS = 10_000
 const ITALIC = 1
 const BOLD = 2
@@ -63,7 +63,7 @@ const GRAMMARS = new Map(
 )
 
 const highlighter = createHighlighterCore({ engine: createJavaScriptRegexEngine({ forgiving: true }) })
-/** Where each block's grammar stood before the line that the next request begins with. */
+/** Each block's grammar state at the line where the next request begins. */
 const states = new Map<number, { key: string; line: number; state?: GrammarState }>()
 
 addEventListener('message', ({ data }: MessageEvent<HighlightRequest | { forget: number }>) => {

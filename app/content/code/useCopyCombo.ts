@@ -4,7 +4,7 @@ import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { copyText } from '@/ui/text/copyText'
 
-/** By the number of copies, one soon after the other. */
+/** By the number of quick successive copies. */
 const COPY_COMBO_LABELS = [
   'copied',
   'copy-combo-double',

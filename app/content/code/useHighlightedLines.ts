@@ -11,16 +11,16 @@ interface Options {
 
 let worker: Promise<Worker> | undefined
 let lastBlock = 0
-/** By block. A listener for each would make every answer pass through all of them. */
+/** By block id, so that the worker needs only one listener. */
 const receivers = new Map<number, (answer: HighlightAnswer) => void>()
 
-/** The lines of a code block, coloured by a worker as they come. Until then, and without one, they are plain. */
+/** The lines of a code block, highlighted in a worker. Plain until then. */
 export function useHighlightedLines({ code, language, theme }: Options) {
   const lines = shallowRef<CodeLine[]>(updateLines([], code()))
   const block = ++lastBlock
   let settledLines = 0
   let isWaiting = false
-  /** `again` when lines have come, `anew` when what was sent no longer counts. */
+  /** `again`: more lines; `anew`: start over. */
   let next: 'nothing' | 'again' | 'anew' = 'nothing'
 
   function request() {

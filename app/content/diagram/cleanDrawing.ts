@@ -9,14 +9,14 @@ export const MATH_TAGS =
   'math mrow mi mn mo ms mtext mspace mfrac msqrt mroot msub msup msubsup munder mover munderover mtable mtr mtd mstyle mpadded mphantom menclose'.split(
     ' ',
   )
-/** A linked node is placed by its `a`, which stays without its address. */
+/** `a` elements position linked nodes. Their `href` is removed. */
 const SHAPE_TAGS =
   'svg g a defs symbol use marker path rect circle ellipse line polygon polyline text tspan title desc style switch foreignObject clipPath linearGradient radialGradient stop filter feDropShadow'.split(
     ' ',
   )
 
 const ADDRESS_ATTRIBUTE = /(^|:)(href|src|srcset|action|background|poster|cite)$/
-/** They hold words or names, which are never read as CSS. */
+/** Attributes that can't contain CSS. */
 const PLAIN_ATTRIBUTE = /^(id|class|xmlns.*|aria-.*|data-.*)$/
 
 const purifier = DOMPurify()
@@ -38,7 +38,7 @@ purifier.addHook('afterSanitizeAttributes', (element) => {
   for (const name of ['href', 'xlink:href']) element.removeAttribute(name)
 })
 
-/** Keeps shapes, formatted labels and styles of a drawing. No address stays in it but `#…`. */
+/** Sanitises an SVG: keeps shapes, labels and safe styles, and removes all URLs but `#…`. */
 export function cleanDrawing(svg: string): SVGSVGElement | null {
   const fragment = purifier.sanitize(svg, {
     ALLOWED_TAGS: [...SHAPE_TAGS, ...LABEL_TAGS, ...MATH_TAGS],
@@ -49,7 +49,7 @@ export function cleanDrawing(svg: string): SVGSVGElement | null {
   return fragment?.querySelector('svg') ?? null
 }
 
-/** The browser parses the sheet and it is written anew from that, so that no escape can hide anything. */
+/** Serialises the parsed style sheet, so that escapes can't hide anything. */
 function cleanSheet(css: string): string {
   const sheet = new CSSStyleSheet()
   sheet.replaceSync(css)

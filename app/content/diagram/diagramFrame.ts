@@ -1,9 +1,9 @@
-// Runs in the frame. It shares no code with the page: that would bring the whole chat in with it.
+// Runs in the iframe. Import no app code here, which would load the whole chat.
 import '@/foundation/loading/missingFunctions'
 import './diagramFont.css'
 import { drawDiagram } from './drawDiagram'
 
-/** Comes with a port, on which the SVG is answered, or null when the text isn't a diagram. */
+/** Sent with a `MessagePort`, which returns the SVG, or null for invalid diagrams. */
 export interface DiagramRequest {
   text: string
   isDark: boolean

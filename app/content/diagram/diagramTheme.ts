@@ -140,7 +140,7 @@ const PALETTES: Record<string, DiagramVariables> = {
   default: { ...DIAGRAM_THEME_LIGHT, ...diagramSeriesVariables(SERIES_LIGHT, '#ffffff') },
 }
 
-/** Gives a diagram in one of the two standard themes the application's colours and font. */
+/** Applies the app's colours and font to diagrams with a standard theme. */
 export function rewriteDiagramInit(text: string): string {
   const directive = /^(\s*)%%\{init:\s*(\{[\s\S]*?\})\}%%[^\n]*\n?/.exec(text)
   if (!directive) return text

@@ -1,19 +1,19 @@
 import type { DiagramRequest } from './diagramFrame'
 
 const REMEMBERED = 60
-/** After its page has loaded. A frame that says nothing by then shows an error page. */
+/** Time limit after the iframe's `load` event. Without a message it shows an error page. */
 const READY_MS = 3_000
 const DRAWING_MS = 60_000
 
 const drawn = new Map<string, string>()
 let frame: Promise<HTMLIFrameElement> | undefined
 
-/** An earlier drawing, so that a diagram that comes back into view keeps its height. */
+/** Returns a cached drawing, so that a diagram keeps its height when it scrolls back into view. */
 export function rememberedDiagram(text: string, isDark: boolean): string | undefined {
   return drawn.get(`${isDark}${text}`)
 }
 
-/** Loads what draws, ahead of the first diagram. */
+/** Preloads the renderer. */
 export function prepareDiagrams() {
   frame ??= openFrame()
   // Drops a failed frame; the next diagram opens a new one.
@@ -24,8 +24,8 @@ export function prepareDiagrams() {
 }
 
 /**
- * The drawing as SVG, or null when there is none to be had. Drawing takes up to a second in one piece and has to
- * measure words, which no worker can: it happens in a hidden frame, see `diagram-frame.html`.
+ * Renders a diagram to SVG, or null on failure. Rendering blocks for up to a second and needs the DOM to
+ * measure text, so it runs in a hidden iframe (`diagram-frame.html`) instead of a worker.
  */
 export async function requestDiagram(request: DiagramRequest): Promise<string | null> {
   const svg = await prepareDiagrams().then(
@@ -40,7 +40,7 @@ export async function requestDiagram(request: DiagramRequest): Promise<string | 
 
 function ask(element: HTMLIFrameElement, request: DiagramRequest) {
   return new Promise<string | null>((resolve) => {
-    // A diagram that never ends must not keep all later ones waiting.
+    // Limits the time, so that one diagram can't block all others.
     const stuck = setTimeout(() => {
       if (element.isConnected) frame = undefined
       element.remove()

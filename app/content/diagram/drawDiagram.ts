@@ -2,10 +2,10 @@ import mermaid from 'mermaid'
 import { cleanDrawing, LABEL_TAGS, MATH_TAGS } from './cleanDrawing'
 import { DIAGRAM_FONT_STACK, rewriteDiagramInit } from './diagramTheme'
 
-/** A line keeps its distance from the word on it, or it seems to strike it out. Each label finds its own direction. */
+/** Background for edge labels, so that the line doesn't cross them out. Each label has its own direction. */
 const CLEAR_LABELS =
   '.edgeLabel foreignObject { overflow: visible } .edgeLabel p { box-shadow: 0 0 0 4px var(--page) } p, text { unicode-bidi: plaintext }'
-/** So far a drawing shrinks to fit: its words stay large enough to read, and the rest scrolls. */
+/** Minimum scale. Larger diagrams scroll. */
 const SMALLEST_SCALE = 0.7
 /** Front matter or a directive. */
 const OWN_SETTINGS = /^---|%%\{/

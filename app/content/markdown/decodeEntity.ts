@@ -1,6 +1,6 @@
 let reader: HTMLTextAreaElement | undefined
 
-/** `&copy;` → `©`. Nothing in a text area becomes an element. */
+/** `&copy;` → `©`. A textarea doesn't parse elements. */
 export function decodeHTML(entity: string): string {
   reader ??= document.createElement('textarea')
   reader.innerHTML = entity

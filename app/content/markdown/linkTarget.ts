@@ -1,4 +1,4 @@
-/** Without its scheme and both slashes an address would lead into this application. */
+/** URLs without a scheme would be relative to this app. */
 const OUTSIDE_ADDRESS = /^(https?:\/\/|mailto:)/i
 
 /** The address a link may lead to, ready for `href`, or null. */

@@ -1,11 +1,11 @@
-/** How calmly a streamed text appears. */
+/** Settings for the pace at which streamed text is revealed. */
 export interface PacingProfile {
   minCharsPerSecond: number
   maxCharsPerSecond: number
-  /** How far, in time, the shown text trails the received text. */
+  /** Delay of the shown text behind the received text. */
   targetLatencyMs: number
   catchUpLatencyMs: number
-  /** So many waiting characters make the text catch up. */
+  /** Number of waiting characters above which the pace increases. */
   catchUpThreshold: number
   maxCommitFps: number
   maxCharsPerCommit: number

@@ -1,6 +1,6 @@
 import type { PacingProfile } from './markdownProfile'
 
-/** How many of the waiting characters are due after `elapsedMs`; fractions are carried over by the caller. */
+/** The number of characters to reveal after `elapsedMs`. Callers carry over fractions. */
 export function charactersDue(waiting: number, elapsedMs: number, profile: PacingProfile): number {
   const latency = waiting > profile.catchUpThreshold ? profile.catchUpLatencyMs : profile.targetLatencyMs
   const wanted = (waiting / latency) * 1000
@@ -8,7 +8,7 @@ export function charactersDue(waiting: number, elapsedMs: number, profile: Pacin
   return Math.min((rate * elapsedMs) / 1000, profile.maxCharsPerCommit, waiting)
 }
 
-/** A position that cuts no character in half. */
+/** Avoids cutting inside a surrogate pair. */
 export function wholeCharacters(text: string, length: number): number {
   const last = text.charCodeAt(length - 1)
   return last >= 0xd800 && last < 0xdc00 ? length + 1 : length

@@ -1,7 +1,4 @@
-/**
- * Cuts a list that grows at its end into runs. A run that holds what it held before stays the same array, so that
- * drawing can pass over it in one step.
- */
+/** Splits a growing list into runs. Unchanged runs stay the same arrays, so that rendering can skip them. */
 export function toBatches<Item>(
   items: readonly Item[],
   size: number,

@@ -8,9 +8,9 @@ interface Options {
   profile: () => PacingProfile
 }
 
-/** Lets a streamed text appear at a calm rate instead of in the bursts in which it arrives. */
+/** Reveals streamed text at a steady pace instead of in bursts. */
 export function usePacedText({ text, isPaced, profile }: Options) {
-  // A row that comes back into view in the middle of an answer doesn't begin again.
+  // A remounted row continues where it was instead of starting over.
   const isNew = isPaced() && text().length <= profile().maxCharsPerCommit
   const shown = shallowRef(isNew ? 0 : text().length)
   let frame = 0
@@ -19,7 +19,7 @@ export function usePacedText({ text, isPaced, profile }: Options) {
 
   function follow() {
     const { length } = text()
-    // A hidden page gets no frames, and nobody watches.
+    // Hidden pages get no animation frames.
     if (!isPaced() || document.hidden || shown.value > length) shown.value = length
     if (shown.value === length) return
     if (frame) return

@@ -11,7 +11,7 @@ import {
 import { buildContentTimeline } from './contentTimeline'
 import { showsThinkingItem } from './renderBlocks'
 
-/** Tells the shape of an answer without drawing it, to estimate its height. */
+/** Summarises an answer's parts to estimate its height. */
 export interface ContentPartsSummary {
   reasoningCount: number
   toolCount: number

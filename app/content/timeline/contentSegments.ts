@@ -1,6 +1,6 @@
 import type { PartAttachment } from '../attachments/partAttachments'
 
-/** Live and stored parts alike. What they hold is read with care, since it comes from outside. */
+/** A live or stored part. Its fields aren't validated. */
 export interface AnswerPart {
   type: string
 }
@@ -20,7 +20,7 @@ export interface TextSegment {
 }
 
 type ToolState = 'input-streaming' | 'running' | 'done' | 'error'
-/** An unfinished call of an answer that no longer streams is shown as interrupted. */
+/** `interrupted`: an unfinished call of an answer that has ended. */
 export type DisplayToolState = ToolState | 'interrupted'
 
 export interface ToolCall {
@@ -28,7 +28,7 @@ export interface ToolCall {
   key: string
   toolCallId: string
   toolName: string
-  /** The arguments as they type out; emptied once `input` is known. */
+  /** The arguments' JSON while streaming; empty once `input` is set. */
   inputText: string
   input?: unknown
   output?: unknown
@@ -152,7 +152,7 @@ export function isResearchSegment(segment: { kind: string }): segment is Researc
   return segment.kind.startsWith('research-')
 }
 
-/** Settled reasoning without words, which some providers send: no view has anything to show for it. */
+/** Some providers send empty reasoning, which isn't shown. */
 export function isBlankReasoning(segment: ContentSegment): boolean {
   return segment.kind === 'reasoning' && segment.settled && !segment.text.trim()
 }

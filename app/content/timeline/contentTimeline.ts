@@ -19,10 +19,7 @@ const timelines = new WeakMap<
 const overlays = new WeakMap<readonly AnswerPart[], readonly ReasoningOverlayEntry[]>()
 const streams = new WeakMap<object, { parts: readonly AnswerPart[]; reader: PartReader }>()
 
-/**
- * Turns the parts of an answer, live or stored, into what the views draw. The result is shared by all
- * callers: pass the same arrays for unchanged content, and change neither them nor the timeline.
- */
+/** Converts an answer's parts into segments. Results are cached by array and shared: don't mutate them. */
 export function buildContentTimeline(
   parts: readonly AnswerPart[],
   overlay: readonly ReasoningOverlayEntry[] = NO_OVERLAY,
@@ -50,7 +47,7 @@ export function extractReasoningOverlay(parts: readonly AnswerPart[]): readonly 
   return entries
 }
 
-/** A growing stream sends a longer list at every flush: only what is new is read. */
+/** Reads only the new parts of a streaming answer. */
 function readParts(parts: readonly AnswerPart[]): ContentTimeline {
   const first = parts[0]
   if (!isRecord(first)) return new PartReader().readOn(parts)

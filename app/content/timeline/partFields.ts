@@ -1,4 +1,4 @@
-/** Tolerant readers: what a service or a model sends may miss any field or hold another kind of value. */
+/** Readers for unvalidated fields, which may be missing or of another type. */
 
 export function isRecord(value: unknown): value is Record<string, unknown> {
   return typeof value === 'object' && value !== null

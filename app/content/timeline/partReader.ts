@@ -18,7 +18,7 @@ type Fields = Record<string, unknown>
 
 const IGNORED_PART_TYPES = new Set(['start', 'start-step', 'finish-step', 'reasoning-part-finish'])
 
-/** Reads the parts of one answer in order, and goes on where it stopped when more have come. */
+/** Reads an answer's parts incrementally. */
 export class PartReader {
   private segments: ContentSegment[] = []
   private unknownPartTypes: string[] = []
@@ -231,7 +231,7 @@ export class PartReader {
     return segment
   }
 
-  /** The newest segment with this id, free to be changed: one that a timeline holds is copied first. */
+  /** Returns the newest segment with this id for mutation, copied if a timeline already uses it. */
   private ownSegment<Segment extends ContentSegment>(kind: 'reasoning' | 'text' | 'tool', id: string) {
     const place = id ? this.places[kind].get(id) : undefined
     if (place === undefined) return

@@ -44,7 +44,7 @@ export interface RenderBlockOptions {
   segmentDurations?: SegmentDurations | undefined
 }
 
-/** Steps that follow one another share one rail; a text or a file between them starts the next. */
+/** Groups consecutive steps into one rail. */
 export function buildRenderBlocks(
   grouped: readonly GroupedSegment[],
   options: RenderBlockOptions,
@@ -107,8 +107,8 @@ export function activityItem(
 }
 
 /**
- * Names each block by its kind and place. The stored parts of an answer have other keys than its stream had, but
- * stand in the same order: so a block stays the same element when the stream ends.
+ * Keys blocks by kind and index. Stored parts have other ids than streamed ones but the same order, so the
+ * elements are kept when the stream ends.
  */
 export function blockPlaces(blocks: readonly RenderBlock[]): string[] {
   const counts = { text: 0, attachment: 0, activity: 0 }

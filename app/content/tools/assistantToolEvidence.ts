@@ -33,7 +33,7 @@ export interface ToolRegistryEntry {
 
 export type CompletedSave = Extract<BrainSaveReceipt, { status: 'completed' }>
 
-/** What a finished call has to show. */
+/** The result of a finished call. */
 export type ToolEvidence =
   | { kind: 'none' }
   | { kind: 'receipt'; receipt: CompletedSave }
@@ -130,7 +130,7 @@ export function prettyToolJson(value: unknown): string | null {
   }
 }
 
-/** What the call is about, readable while its arguments still type out. */
+/** The call's main argument, also while it is streaming. */
 export function toolPrimaryInput({ input, inputText }: ToolCall): string | null {
   const words = isRecord(input)
     ? Object.values(input).find((value): value is string => typeof value === 'string' && value.trim() !== '')

@@ -3,7 +3,7 @@ import { isRecord } from '../timeline/partFields'
 const TOOL_OUTPUT_ENVELOPE_TYPES = ['json', 'text', 'error-text', 'error-json', 'content'] as const
 type ToolOutputEnvelopeType = (typeof TOOL_OUTPUT_ENVELOPE_TYPES)[number]
 
-/** Null for a result that arrives bare. */
+/** Null for results without an envelope. */
 export function toolOutputEnvelopeType(output: unknown): ToolOutputEnvelopeType | null {
   if (!isRecord(output) || !('value' in output)) return null
   return TOOL_OUTPUT_ENVELOPE_TYPES.find((type) => type === output.type) ?? null

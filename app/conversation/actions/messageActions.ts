@@ -3,37 +3,34 @@ import { type InjectionKey, inject, provide, type Ref } from 'vue'
 import type { SelectableModel } from '@/models/selection/useSelectedModel'
 import type { EditTarget, RegenerateTarget } from './turnTargets'
 
-/**
- * What may be done with the messages of the open conversation.
- * Read-only transcripts provide none and show no actions.
- */
+/** Actions for the messages of the open conversation. Not provided in read-only transcripts. */
 export interface MessageActions {
   conversationId: Readonly<Ref<string | null>>
   workspaceId: Readonly<Ref<string | null>>
 
-  // The message on which each action runs; there is one at a time.
+  // The message on which each action is running.
   exportingMessageId: Readonly<Ref<string | null>>
   downloadingMessageId: Readonly<Ref<string | null>>
   branchingMessageId: Readonly<Ref<string | null>>
-  /** The question while it is sent anew, the answer while it is written anew. */
+  /** The question or answer that is being regenerated. */
   regeneratingMessageId: Readonly<Ref<string | null>>
   deletingMessageId: Readonly<Ref<string | null>>
 
-  /** The question that stands in the composer. */
+  /** The question being edited in the composer. */
   editingMessageId: Readonly<Ref<string | null>>
   editTarget: (messageId: string) => EditTarget | null
   lastEditableMessageId: () => string | null
   beginEditMessage: (messageId: string) => void
   cancelEditMessage: () => void
   /**
-   * True when the edited question is on its way; if it must be confirmed first, that follows later.
-   * `onFailure` is called when the old turn has come back.
+   * Returns true if the edit is being sent, false if it needs a confirmation first. `onFailure` is
+   * called after a failed request.
    */
   submitEditMessage: (messageId: string, edited: EditedMessage, onFailure?: () => void) => boolean
 
   regenerateTarget: (answerId: string) => (RegenerateTarget & { allowedModelIds: readonly string[] }) | null
   regenerateMessage: (answerId: string, model: SelectableModel) => void
-  /** How many later messages go with a turn that waits for the person's consent; 0 when none waits. */
+  /** Number of later messages that would be deleted, while a confirmation is open. Else 0. */
   replacedLaterMessages: Readonly<Ref<number>>
   settleReplacement: (isConfirmed: boolean) => void
   branchMessage: (answerId: string) => void
@@ -42,8 +39,8 @@ export interface MessageActions {
 
   canDeleteComment: (messageId: string) => boolean
   /**
-   * True when the deletion has begun. A row deletes after its farewell, when another conversation
-   * may be open already, so it names the one that the comment belongs to.
+   * Returns true if the deletion has started. Pass the comment's conversation, since another one may be
+   * open after the row's exit animation.
    */
   deleteComment: (messageId: string, conversationId?: string | null) => boolean
 }

@@ -2,7 +2,7 @@ import { attachmentStemFromUrl, attachmentsFromParts } from '@/content/attachmen
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { MESSAGE_CHARACTER_LIMIT } from '../sending/sendValidation'
 
-/** The messages of a conversation, and who looks at them. */
+/** A conversation's messages and the current user. */
 interface Turns {
   messages: readonly ChatMessage[]
   uid: string
@@ -17,7 +17,7 @@ interface EditedAttachment {
   status: 'ready'
 }
 
-/** What editing a question starts from. */
+/** Data for editing a question. */
 export interface EditTarget {
   content: string
   /** The model that answered last, else the one that was asked. */
@@ -25,7 +25,7 @@ export interface EditTarget {
   attachments: EditedAttachment[]
 }
 
-/** What is sent again to get another answer. */
+/** Data for regenerating an answer. */
 export interface RegenerateTarget {
   userMessageId: string
   content: string
@@ -71,7 +71,7 @@ export function regenerateTargetOf(answerId: string, { messages, uid }: Turns): 
   }
 }
 
-/** How many messages beyond its own answers go when a question is asked anew. */
+/** Number of later messages that are deleted when a question is asked again, besides its own answers. */
 export function countLaterMessages(questionId: string, messages: readonly ChatMessage[]): number {
   const index = messages.findIndex(({ id }) => id === questionId)
   if (index < 0) return 0

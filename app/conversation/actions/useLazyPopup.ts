@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 
-/** A popup that exists only after its first use: a transcript has hundreds of them, and few are ever opened. */
+/** Mounts a popup on first use, since a transcript has hundreds of them. */
 export function useLazyPopup() {
   const isOpen = ref(false)
   const isNeeded = ref(false)

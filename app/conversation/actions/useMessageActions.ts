@@ -46,7 +46,7 @@ interface MessageActionsOptions {
   messages: Readonly<Ref<readonly ChatMessage[]>>
 }
 
-/** Everything that changes or leaves the open conversation from one of its messages. */
+/** Edit, regenerate, delete, branch and export for the messages of the open conversation. */
 export function useMessageActions({ conversationId, messages }: MessageActionsOptions): MessageActions {
   const router = useRouter()
   const { toast } = useHapticToast()
@@ -71,7 +71,7 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
   )
   const { sendAccessFor } = useModelAccess(workspaceId)
   const turns = () => ({ messages: messages.value, uid: uid.value })
-  /** Asked before the messages are read, so that rows don't follow every word of an answer. */
+  /** Checked first, so that rows don't depend on the messages while an answer streams. */
   const isResting = () =>
     workspaceId.value !== null && record.value?.status !== 'BUSY' && record.value?.status !== 'STREAMING'
 
@@ -95,7 +95,7 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
 
   const { running, run } = useRunningActions(conversationId, tellFailure)
 
-  /** Another member may have asked something since the edit began or the list of models opened. */
+  /** Another member may have asked something in the meantime. */
   function refuseWhileBusy() {
     const isBusy = !isResting() || running.turn.value !== null
     if (isBusy) toast.error(translate('api.CONVERSATION_IS_BUSY'))
@@ -110,7 +110,7 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
     model: SelectableModel | null
   }
 
-  /** A turn that waits for consent, because later messages go with it. */
+  /** A turn that needs a confirmation, because later messages would be deleted. */
   const replacement = shallowRef<{ userMessageId: string; proceed: () => void } | null>(null)
   const replacedLaterMessages = computed(() =>
     replacement.value ? countLaterMessages(replacement.value.userMessageId, messages.value) : 0,
@@ -144,7 +144,7 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
         }),
       (error) => {
         tellFailure(error)
-        // Only the response may have been lost: then events have replaced the turn.
+        // If only the response was lost, events have already replaced the turn.
         const isReplaced =
           conversationId.value === conversation && !messages.value.some(({ id }) => id === turn.userMessageId)
         if (!isReplaced) onFailure?.()
@@ -232,7 +232,7 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
       run('branch', assistantMessageId, async () => {
         const request = { workspaceId: workspace, conversationId: from, assistantMessageId }
         const { id } = await branch.mutateAsync(request)
-        // Whoever has gone on meanwhile finds it in the sidebar.
+        // Only if the user is still in the same conversation.
         if (conversationId.value === from) await router.push({ name: 'chat-id', params: { id } })
       })
     },
@@ -254,7 +254,7 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
 
     canDeleteComment,
     deleteComment(messageId, from = conversationId.value) {
-      // In another conversation it can't be looked up any more; its own row has asked before.
+      // Messages of other conversations can't be checked here. The row has done that before.
       if (!from || (from === conversationId.value && !canDeleteComment(messageId))) return false
       return run('deletion', messageId, () => deletion.mutateAsync({ conversationId: from, messageId }))
     },

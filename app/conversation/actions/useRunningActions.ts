@@ -1,6 +1,6 @@
 import { type Ref, ref, watch } from 'vue'
 
-/** Where each kind of action runs: on one message of the open conversation at a time. */
+/** Tracks running actions: one of each kind at a time. */
 export function useRunningActions(
   conversationId: Readonly<Ref<string | null>>,
   tellFailure: (error: unknown) => void,
@@ -20,7 +20,7 @@ export function useRunningActions(
     { flush: 'sync' },
   )
 
-  /** False when the same action runs already. */
+  /** Returns false if the same action is already running. */
   function run(
     action: keyof typeof running,
     messageId: string,

@@ -1,7 +1,7 @@
 import type { SlashCommand } from '@/composer/slash/SlashCommand'
 import type { ConversationSurface } from '@/foundation/navigation/conversationRoutes'
 
-/** A command as it is written down in the registry. */
+/** A command's definition. */
 export interface CommandEntry
   extends Pick<SlashCommand, 'id' | 'icon' | 'keywords' | 'value' | 'isDangerous' | 'run'> {
   /** `slash-commands.<id>` unless given. */

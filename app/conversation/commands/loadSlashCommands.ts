@@ -1,5 +1,5 @@
 import type { SlashCommandLoader } from '@/composer/slash/SlashCommand'
 
-/** For the composer, which calls it at the first "/". */
+/** Called by the composer at the first "/". */
 export const loadSlashCommands: SlashCommandLoader = async () =>
   (await import('./useSlashCommands')).useSlashCommands

@@ -9,10 +9,10 @@ import type { ConversationRequest } from '../dialogs/dialogRequests'
 import { useConversationActions } from '../dialogs/useConversationActions'
 import { conversationReasons } from './conversationReasons'
 
-/** Outlives the menu, which closes as soon as a command runs. */
+/** Module state, since the menu unmounts when a command runs. */
 let isPinning = false
 
-/** What commands may do with the open conversation. Without one, the actions do nothing. */
+/** Actions on the open conversation. They do nothing without one. */
 export function useOpenConversation() {
   const { selectedConversationId } = useSelectedConversation()
   const { data: conversation } = useConversationQuery(selectedConversationId)

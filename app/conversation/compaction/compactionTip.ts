@@ -3,11 +3,11 @@ import { type Component, shallowRef } from 'vue'
 export interface CompactionTipProps {
   /** The button that opens the summary. */
   anchor: HTMLElement | null
-  /** The reader is among messages that were summarised, and could use an explanation. */
+  /** True while summarised messages are in view. */
   isOffered: boolean
-  /** Whoever reads the summary needs no tip any more. */
+  /** True while the summary is open, which makes the tip unnecessary. */
   isSummaryOpen: boolean
 }
 
-/** Explains summarised messages to someone who sees them for the first time. Set by the onboarding room. */
+/** A tip that explains compaction. Set by the onboarding room. */
 export const compactionTip = shallowRef<Component<CompactionTipProps> | null>(null)

@@ -13,7 +13,7 @@ export interface DeleteConfirmRequest {
   onConfirm: () => void
 }
 
-/** A dialog that the whole application shares: any screen hands it a request, it opens and clears it when it closes. */
+/** Creates the shared state of a dialog. Set a request to open it; closing clears it. */
 function createDialogRequest<Request>() {
   const request = shallowRef<Request | null>(null)
   const holder = {
@@ -35,7 +35,7 @@ export const useConversationExportDialog = createDialogRequest<ConversationReque
 export const useConversationMoveDialog = createDialogRequest<ConversationRequest>()
 export const useWorkspaceInviteDialog = createDialogRequest<{ workspaceId: string }>()
 
-/** A dialog that needs to know nothing. */
+/** The same for a dialog without a request. */
 function createDialogFlag() {
   const isOpen = ref(false)
   const flag = {

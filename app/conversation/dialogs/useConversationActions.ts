@@ -24,10 +24,7 @@ interface Subject {
   title: string
 }
 
-/**
- * What one can do with a conversation, wherever it is shown. Messages follow the action itself: the row that
- * began it may be gone before the service answers.
- */
+/** Actions on a conversation, with toasts that also show after the calling component has unmounted. */
 export function useConversationActions() {
   const router = useRouter()
   const { toast } = useHapticToast()
@@ -86,7 +83,7 @@ export function useConversationActions() {
           ),
       )
     },
-    /** Asks first. The open conversation is left for a new one. */
+    /** Opens a confirmation. Deleting the open conversation opens a new chat. */
     confirmDelete({ id, title }: Subject) {
       if (remove.isPending.value) return
       deleteConfirm.open({

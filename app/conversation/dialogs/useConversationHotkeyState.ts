@@ -7,9 +7,9 @@ const state = {
   orderedConversationIds: shallowRef<string[]>([]),
   /** The sidebar shows the digits. */
   isHotkeyOverlayActive: ref(false),
-  /** Where a hotkey opens a conversation; the laboratory has pages of its own. */
+  /** Route name for opening a conversation; the laboratory has its own. */
   conversationHotkeyRoute: ref('chat-id'),
 }
 
-/** Written by the sidebar, read by the keys that move between conversations. */
+/** Set by the sidebar and read by the shortcuts for switching conversations. */
 export const useConversationHotkeyState = () => state

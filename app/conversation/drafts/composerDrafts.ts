@@ -11,11 +11,11 @@ export interface DraftDocument {
   [field: string]: unknown
 }
 
-/** What stands in a composer. */
+/** The content of a composer. */
 export interface Draft {
   json: DraftDocument | null
   files: readonly SubmittedAttachment[]
-  /** The messages in it that came back unconfirmed: the service may hold them after all. */
+  /** Messages that came back unconfirmed and may have been stored after all. */
   unsent?: readonly UnconfirmedMessage[]
 }
 
@@ -28,7 +28,7 @@ export interface UnconfirmedMessage {
 /** Where a draft belongs. */
 export interface DraftPlace {
   uid: string
-  /** Empty for a new chat whose workspace isn't known, or was lost. */
+  /** Empty for a new chat if its workspace is unknown. */
   workspaceId: string
   /** A conversation's id, or the name of a page's new conversation. */
   key: string
@@ -105,14 +105,14 @@ export const isEmptyDraft = ({ json, files }: Draft) => files.length === 0 && is
 export const isSameDraft = (a: Draft, b: Draft) =>
   JSON.stringify([a.json, a.files]) === JSON.stringify([b.json, b.files])
 
-/** One below the other. */
+/** Appends one draft to another. */
 export const joinDrafts = (first: Draft, second: Draft): Draft => ({
   json: isEmptyDocument(second.json) ? first.json : joinDocuments(first.json, second.json),
   files: [...first.files, ...second.files.filter(({ id }) => !first.files.some((file) => file.id === id))],
   unsent: [...(first.unsent ?? []), ...(second.unsent ?? [])],
 })
 
-/** Takes out a message that has arrived, unless it was changed since. */
+/** Removes a message that has arrived from the draft, unless it was edited. */
 export function withoutArrived({ json, files, unsent = [] }: Draft, arrived: UnconfirmedMessage): Draft {
   const content = json?.content ?? []
   const length = arrived.content.split('\n').length
@@ -140,7 +140,7 @@ export function draftAt(drafts: StoredDrafts, place: DraftPlace): Draft {
     : { json: null, files: [] }
 }
 
-/** The drafts after a write, with at most fifty of this workspace; the same object when nothing changes. */
+/** Writes a draft, keeping at most fifty per workspace. Returns the same object if nothing changes. */
 export function withDraft(drafts: StoredDrafts, place: DraftPlace, draft: Draft, now: number): StoredDrafts {
   const key = recordKeyOf(place)
   if (isEmptyDraft(draft)) return withoutDrafts(drafts, (other) => other === key)
@@ -164,7 +164,7 @@ export function withDraft(drafts: StoredDrafts, place: DraftPlace, draft: Draft,
   return written
 }
 
-/** The draft joins the one that is kept in its new place. */
+/** Moves a draft, appending it to one that is already there. */
 export function withMovedDraft(drafts: StoredDrafts, from: DraftPlace, to: DraftPlace, now: number) {
   const moved = draftAt(drafts, from)
   if (isEmptyDraft(moved) || recordKeyOf(from) === recordKeyOf(to)) return drafts

@@ -4,18 +4,18 @@ const WINDOW_KEY = 'ombrix:window'
 const LOCK_PREFIX = 'ombrix:window:'
 const OWN_KEY = /^(new[\w-]*)~(.+)$/
 
-/** Without locks nobody knows which windows are open, and all share one draft. */
+/** Without Web Locks, all windows share one draft. */
 const locks = navigator.locks as LockManager | undefined
 const windowId = locks ? (tabStorage.read(WINDOW_KEY) ?? crypto.randomUUID()) : ''
-// Only a reload finds its id: a duplicated tab copies the storage of one that is still open.
+// Written only when the page closes, since a duplicated tab copies the session storage.
 tabStorage.write(WINDOW_KEY, null)
 window.addEventListener('pagehide', () => tabStorage.write(WINDOW_KEY, windowId || null))
 void locks?.request(LOCK_PREFIX + windowId, () => new Promise(() => {}))
 
-/** Two windows can begin two chats at once: each keeps the draft of its own. */
+/** The key of this window's new chat, since each window has its own draft. */
 export const ownDraftKey = (key: string) => (windowId ? `${key}~${windowId}` : key)
 
-/** Where the next window finds a draft that a closed one has left. */
+/** The shared key, for drafts left by closed windows. */
 export const sharedDraftKey = (key: string) => key.replace(OWN_KEY, '$1')
 
 export async function findClosedWindows() {

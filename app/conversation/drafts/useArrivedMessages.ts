@@ -14,14 +14,17 @@ interface ArrivedMessagesOptions extends Pick<LiveDraft, 'unsent' | 'dropArrived
   hasBegun?: (message: UnconfirmedMessage) => boolean
 }
 
-/** The clocks of a device and the service differ. */
+/** Tolerance for clock differences between client and server. */
 const CLOCK_TOLERANCE_MS = 5_000
 const SEARCHED_LENGTH = 60
 
 export const isSince = ({ sentAt }: UnconfirmedMessage, { createdAt }: { createdAt: string }) =>
   Date.parse(createdAt) > Date.parse(sentAt) - CLOCK_TOLERANCE_MS
 
-/** A page can be reloaded before a message is confirmed: its returned text goes when the service turns out to hold it. */
+/**
+ * Removes messages from the draft that turn out to be stored. They came back because the page closed
+ * before they were confirmed.
+ */
 export function useArrivedMessages({ unsent, dropArrived, history, hasBegun }: ArrivedMessagesOptions) {
   const isStored = (message: UnconfirmedMessage) =>
     history.value.some(
@@ -37,7 +40,7 @@ export function useArrivedMessages({ unsent, dropArrived, history, hasBegun }: A
   )
 }
 
-/** Finds the conversations of first messages by their words. */
+/** Finds conversations by the text of their first message. */
 export function useBegunChats(unsent: LiveDraft['unsent'], conversationId: Readonly<Ref<string | null>>) {
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { data: begun, isPlaceholderData } = useConversationSearchQuery(currentWorkspaceId, () => {

@@ -37,7 +37,7 @@ import {
 } from './composerDrafts'
 import { findClosedWindows, ownDraftKey, sharedDraftKey } from './newChatDrafts'
 
-/** A draft in a composer, which may be ahead of its stored copy. */
+/** The draft in an open composer, which may be newer than the stored one. */
 interface OpenDraft {
   flush: () => void
   reload: () => void
@@ -47,21 +47,21 @@ const STORAGE_KEY = 'ombrix:composer-drafts'
 const INTERRUPTED_KEY = 'ombrix:interrupted-messages'
 
 const records = shallowRef<StoredDrafts>(readStored())
-/** False while the storage is full or blocked: then the drafts live in this window. */
+/** False while storage is full or blocked. Drafts are then only kept in memory. */
 let isStored = true
 const openDrafts = new Set<OpenDraft>()
-/** Conversations that are gone, and whether the person has deleted them. */
+/** Deleted conversations, and whether the user deleted them. */
 const goneConversations = new Map<string, boolean>()
 
-/** Drafts of conversations that the service hasn't named yet stay in this window. */
+/** Drafts of provisional conversations are only kept in memory. */
 const isProvisional = (recordKey: string) => isProvisionalConversationId(placeOf(recordKey).key)
-/** The next new chat takes up what has lost its place. */
+/** Drafts without a conversation are moved to the next new chat. */
 const toAnyNewChat = ({ uid }: DraftPlace) => ({ uid, workspaceId: '', key: NEW_CHAT_DRAFT })
 
 window.addEventListener('storage', ({ key }) => {
   if (key === STORAGE_KEY || key === null) records.value = readCurrent()
 })
-// Nobody finds a conversation that the service hasn't named after a reload.
+// Provisional ids don't survive a reload.
 window.addEventListener('pagehide', () =>
   moveDrafts(isProvisional, (place) => ({ ...place, key: ownDraftKey(NEW_CHAT_DRAFT) })),
 )
@@ -70,7 +70,8 @@ onUploadedLater(({ draftId, file }) =>
   changeDraft(placeOf(draftId), (kept) => joinDrafts(kept, { json: null, files: [file] })),
 )
 
-// A phone ends hidden pages without telling them. The apps lose what belongs to a tab, and have only one window.
+// Phones may kill hidden pages without an event. The apps lose session storage then, but have only one
+// window, so they use local storage.
 const interrupted = usePlatform().isNativeShell ? deviceStorage : tabStorage
 takeBackInterrupted()
 document.addEventListener('visibilitychange', () => {
@@ -89,7 +90,7 @@ onConversationForgotten((conversationId, isOwnDeletion) => {
   moveDrafts((key) => placeOf(key).key === conversationId, isOwnDeletion ? null : toAnyNewChat)
 })
 
-/** What was written but not sent, per conversation, for the signed-in person and the current workspace. */
+/** Drafts of the signed-in user in the current workspace, by conversation. */
 export function useComposerDrafts() {
   const { uid } = useAuthState()
   const { currentWorkspaceId } = useCurrentWorkspace()
@@ -106,7 +107,7 @@ export function useComposerDrafts() {
 
 export const readDraft = (place: DraftPlace) => draftAt(records.value, place)
 
-/** Also after the session has ended: the draft then waits for its writer, unless they have signed out. */
+/** Also works after the session has expired, but not after a sign-out. */
 export function writeDraft(place: DraftPlace, draft: Draft) {
   const present = useAuthState().uid.value
   if (present ? present === place.uid : !hasSignedOut(place.uid))
@@ -118,7 +119,7 @@ export function moveDraft(from: DraftPlace, to: DraftPlace) {
   moveUploads(recordKeyOf(from), recordKeyOf(to))
 }
 
-/** What closed windows have left in their new chats waits for the next one. */
+/** Moves new-chat drafts of closed windows to the shared key. */
 export async function releaseNewChats() {
   const closedWindows = await findClosedWindows()
   const isLeft = (recordKey: string) => closedWindows.haveLeft(placeOf(recordKey).key)
@@ -126,7 +127,7 @@ export async function releaseNewChats() {
     moveDrafts(isLeft, (place) => ({ ...place, key: sharedDraftKey(place.key) }))
 }
 
-/** Keeps a composer in step when something joins the stored drafts. */
+/** Registers an open draft, which is updated when the stored one changes. */
 export function registerOpenDraft(draft: OpenDraft) {
   openDrafts.add(draft)
   onScopeDispose(() => openDrafts.delete(draft))
@@ -139,7 +140,7 @@ export function keepOnlyDraftsOf(uid: string) {
   dropUploads(isGone)
 }
 
-/** What could not be sent stands in the composer again when its writer is back, above what was written since. */
+/** Puts unsent messages back into the draft, above newer text. */
 function takeBack(uid: string, unsent: readonly UnsentMessage[]) {
   for (const message of unsent.toReversed()) {
     const { workspaceId, conversationId, content, mention, createdAt, attachments = [] } = message
@@ -161,7 +162,7 @@ function takeBackInterrupted() {
   takeBack(uid, unsent)
 }
 
-/** Puts a text above what has been written there since. */
+/** Inserts a draft above the current one. */
 export const returnToDraft = (to: DraftPlace, draft: Draft) =>
   changeDraft(to, (kept) => joinDrafts(draft, kept))
 
@@ -172,7 +173,7 @@ function changeDraft(at: DraftPlace, apply: (kept: Draft) => Draft) {
   besideOpenDrafts(() => writeDraft(place, apply(readDraft(place))))
 }
 
-/** Without a new place they are thrown away. */
+/** Deletes the drafts if there is no new place. */
 function moveDrafts(
   isMoved: (recordKey: string) => boolean,
   newPlaceOf: ((of: DraftPlace) => DraftPlace) | null,
@@ -193,7 +194,7 @@ function besideOpenDrafts(work: () => void) {
   for (const draft of openDrafts) draft.reload()
 }
 
-/** Reads again before it writes: another tab may have changed its own drafts since. */
+/** Re-reads storage first, since another tab may have changed it. */
 function change(apply: (drafts: StoredDrafts) => StoredDrafts) {
   const current = readCurrent()
   const next = apply(current)

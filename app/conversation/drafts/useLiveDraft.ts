@@ -29,12 +29,12 @@ export const isAdoptedPair = (provisionalId: string, canonicalId: string) =>
   toCanonicalConversationId(canonicalId) !== null &&
   isSameConversation(provisionalId, canonicalId)
 
-/** What stands in the composer: each conversation has its own, and none is lost by leaving. */
+/** The composer's draft, which is saved and restored per conversation. */
 export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   const newKey = ownDraftKey(newDraftKey)
   const place = useDraftPlace(newKey)
   const live = shallowRef<Draft>({ json: null, files: [] })
-  /** As last read or written: what wasn't changed here must not replace what another tab has written since. */
+  /** The draft as last read or written, so that an unchanged draft doesn't overwrite another tab's. */
   let kept = live.value
 
   const part = <Name extends 'json' | 'files'>(name: Name) =>
@@ -50,7 +50,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     live.value = draft
   }
 
-  /** A new chat also takes up what has lost its place, and an empty one what was left in a closed window. */
+  /** Also takes over drafts without a conversation and, if empty, those of closed windows. */
   function readWithStrays(at: DraftPlace) {
     if (at.key === newKey && at.workspaceId) {
       moveDraft({ ...at, workspaceId: '', key: newDraftKey }, at)
@@ -65,7 +65,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     writeDraft(at, kept)
   }
 
-  /** The service has named a new conversation; its draft goes along. */
+  /** Moves the draft when a new conversation gets its server-assigned id. */
   function adoptConversationDraft(provisionalId: string, canonicalId: string, workspaceId: string) {
     const { uid, key } = place.value ?? {}
     if (!uid || !isAdoptedPair(provisionalId, canonicalId)) return false
@@ -99,7 +99,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     { immediate: true },
   )
   const flushLater = useDebounceFn(() => flush(), 400, { maxWait: 2000 })
-  // A sent text must not be found again, however soon the page or the session ends.
+  // Writes an emptied draft at once, so that a sent text doesn't come back after a reload.
   watch(live, ({ json, files }) => void (json || files.length ? flushLater() : flush()))
   useEventListener(document, 'visibilitychange', () => {
     if (document.visibilityState === 'hidden') flush()
@@ -109,9 +109,9 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     flush,
     reload() {
       if (!place.value) return
-      // Nothing joins a new chat that somebody is writing.
+      // Doesn't change a new chat that is being written.
       const stored = isEmptyDraft(live.value) ? readWithStrays(place.value) : readDraft(place.value)
-      // Another list of files would end the uploads of this one.
+      // Keeps the same files array, since a new one would abort the uploads.
       if (!isSameDraft(stored, kept)) show(stored)
     },
   })
@@ -124,7 +124,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     ready: computed(() => !!place.value?.workspaceId),
     adoptConversationDraft,
     unsent: computed(() => live.value.unsent ?? []),
-    /** These messages need not be sent again. */
+    /** Removes messages that have arrived from the draft. */
     dropArrived(hasArrived: (message: UnconfirmedMessage) => boolean) {
       for (const message of (live.value.unsent ?? []).filter(hasArrived))
         live.value = withoutArrived(live.value, message)
@@ -143,13 +143,13 @@ function useDraftPlace(newKey: string) {
       key: selectedConversationId.value ?? newKey,
     }
     const isSame = place.uid === previous?.uid && place.key === previous.key
-    // When a session ends, what stands in the composer still belongs where it was written.
+    // When the session ends, the draft stays with its old place.
     const isUnknown = !place.uid || (isSame && !place.workspaceId)
     return isUnknown || (isSame && place.workspaceId === previous.workspaceId) ? previous : place
   })
 }
 
-/** A draft is filed under its conversation's workspace: the switcher changes the current one before it leaves. */
+/** The conversation's workspace, since the workspace switcher changes the current one first. */
 function useDraftWorkspaceId() {
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId } = useSelectedConversation()

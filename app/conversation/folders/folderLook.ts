@@ -51,7 +51,7 @@ const UNKNOWN_COLOR = '#737373'
 
 type Look = Partial<Pick<Folder, 'iconName' | 'iconColor'>> | null | undefined
 
-/** Both come from the service as text: only what can't be anything else is put into the page. */
+/** Values from the server are only used if they match the expected format. */
 export const folderColor = (folder: Look) =>
   isFolderColor(folder?.iconColor) ? folder.iconColor : UNKNOWN_COLOR
 

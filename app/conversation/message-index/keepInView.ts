@@ -3,8 +3,8 @@ import type { Virtualizer } from '@tanstack/vue-virtual'
 const MARGIN_PX = 8
 
 /**
- * Brings a place of a list to its middle, unless it lies well within what is shown.
- * Asks the list for its position, since asking the page would make the browser lay it out.
+ * Scrolls an item to the middle of a list, unless it is already well in view. Uses computed positions to
+ * avoid a forced layout.
  */
 export function keepInView(
   { scrollElement, scrollOffset, scrollRect }: Virtualizer<HTMLElement, HTMLElement>,

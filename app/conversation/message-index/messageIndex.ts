@@ -15,7 +15,7 @@ export interface MessageIndexEntry {
   createdAt: string
   rowIndex: number
   isCompacted: boolean
-  /** The start of the answer that follows; empty when there is none. */
+  /** The beginning of the answer. May be empty. */
   reply: string
   isComment: boolean
 }
@@ -29,7 +29,7 @@ export interface MessageIndexGroup {
 const labelOf = oncePerMessage((message: TranscriptMessage) => messageIndexLabel(message.content))
 const replyOf = oncePerMessage((message: TranscriptMessage) => messageIndexReply(message.content))
 
-/** Its texts are worked out when they are read: of thousands of entries, a few dozen are ever seen. */
+/** Computes its texts lazily, since only a few of thousands of entries are visible. */
 class IndexEntry implements MessageIndexEntry {
   answer: TranscriptMessage | null = null
 

@@ -11,7 +11,7 @@ interface Viewport {
   bottomInset: number
 }
 
-/** What the header and the composer leave free. */
+/** The part of the viewport not covered by header and composer. */
 export function readingBand({ scrollOffset, viewportHeight, topInset, bottomInset }: Viewport) {
   const top = scrollOffset + topInset
   return { top, bottom: Math.max(scrollOffset + viewportHeight - bottomInset, top) }

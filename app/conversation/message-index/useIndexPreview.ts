@@ -6,7 +6,7 @@ const OPEN_MS = 120
 const CLOSE_MS = 180
 const EDGE_PX = 8
 
-/** The card beside the ticks: it follows the pointer from tick to tick and leaves a moment after it. */
+/** The preview card beside the ticks, with a delay before closing. */
 export function useIndexPreview({
   frame,
   hasEntries,

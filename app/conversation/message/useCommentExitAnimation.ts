@@ -5,7 +5,7 @@ import { injectMessageActions } from '../actions/messageActions'
 const COLLAPSE_MS = 240
 const COLLAPSED_STYLES = ['height', 'padding-bottom', 'overflow', 'transition']
 
-/** A deleted comment's row folds up first; leaving the screen meanwhile deletes it at once. */
+/** Collapses a deleted comment's row before deleting it. Unmounting deletes it at once. */
 export function useCommentExitAnimation(row: Ref<HTMLElement | null>, messageId: () => string) {
   const actions = injectMessageActions()
   const isLeaving = ref(false)

@@ -4,7 +4,7 @@ const DIM_AFTER_MS = 400
 const RISE_MS = 280
 const SETTLE_MS = 600
 
-/** How an own message rises, waits for the service, and is taken. */
+/** Animation state of the user's own message while it is being sent. */
 export function useSendingLook(isOwn: () => boolean, status: () => string | null) {
   const isDimmed = ref(false)
   const isSettling = ref(false)
@@ -31,7 +31,7 @@ export function useSendingLook(isOwn: () => boolean, status: () => string | null
     clearTimeout(settleTimer)
     const risesFor = rises.value ? Math.max(0, RISE_MS - (performance.now() - mountedAt)) : 0
     settleTimer = setTimeout(() => {
-      // Else it would rise once more after it has settled.
+      // Prevents a second animation.
       rises.value = false
       isSettling.value = true
       settleTimer = setTimeout(() => {

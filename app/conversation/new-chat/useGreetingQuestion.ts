@@ -4,7 +4,7 @@ import { hasText, translate } from '@/foundation/i18n/i18n'
 const BASE_KEY = 'page.chat.suggestions.greeting-question'
 const MOST = 8
 
-/** Never the same twice in a row, whichever screen asks. */
+/** Shared, to avoid picking the same question twice in a row. */
 let lastPicked = ''
 
 export function useGreetingQuestion() {

@@ -13,7 +13,7 @@ const GAP = 4
 /** From the composer upwards. */
 export const COMPOSER_OVERLAY_ORDER = { typing: 0 } as const
 
-/** What floats above the composer is stacked in one band; gives its height, which the transcript keeps clear. */
+/** Stacks elements above the composer. Returns their total height, which the transcript keeps free. */
 export function useComposerOverlayBand(host: Readonly<Ref<HTMLElement | null>>) {
   const overlays = shallowRef<readonly Overlay[]>([])
   const height = ref(0)
@@ -31,7 +31,7 @@ export function useComposerOverlayBand(host: Readonly<Ref<HTMLElement | null>>) 
     height.value = Math.round(top ?? 0)
   }
 
-  // Whatever comes or goes is observed anew, and observing reports the size at once.
+  // Re-observed on every change, which reports the sizes at once.
   useResizeObserver(
     () => [host.value, ...overlays.value.map(({ element }) => element)] satisfies MaybeElement[],
     arrange,
@@ -47,7 +47,7 @@ export function useComposerOverlayBand(host: Readonly<Ref<HTMLElement | null>>) 
   return height
 }
 
-/** Puts an element into the band; gives how far it must move up to clear the ones below it. */
+/** Adds an element to the stack. Returns its offset above the composer. */
 export function useComposerOverlayItem(element: Readonly<Ref<HTMLElement | null>>, order: number) {
   const band = inject(BAND, null)
   const shift = ref(0)

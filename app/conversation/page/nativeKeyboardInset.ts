@@ -4,8 +4,8 @@ interface KeyboardInsetOptions {
 }
 
 /**
- * How much of the page the keyboard of the iOS shell covers. The web view itself shrinks for it, sooner or
- * later than the keyboard moves, so what it has given up already is not taken off twice.
+ * The height covered by the keyboard in the iOS shell. The web view also shrinks, but not in sync with the
+ * keyboard, so that part is subtracted.
  */
 export function trackNativeKeyboardInset({ windowHeight, setInset }: KeyboardInsetOptions) {
   let fullHeight = windowHeight()

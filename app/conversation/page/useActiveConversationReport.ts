@@ -2,7 +2,7 @@ import { type MaybeRefOrGetter, onScopeDispose, toValue, watch } from 'vue'
 import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { useRealtime } from '@/server-state/realtime/useRealtime'
 
-/** Tells the realtime client which conversation is on screen. */
+/** Reports the open conversation to the realtime client. */
 export function useActiveConversationReport(
   id: MaybeRefOrGetter<string | null>,
   options?: { room?: boolean },

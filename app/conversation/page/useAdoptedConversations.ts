@@ -10,11 +10,14 @@ import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspa
 interface AdoptionOptions {
   routeId: Readonly<Ref<string | null>>
   isReady: Readonly<Ref<boolean>>
-  /** Moves what belongs to the conversation; false when it can't yet. */
+  /** Moves local state to the new id. Returns false if it isn't possible yet. */
   adopt: (adoption: ConversationAdoption) => boolean
 }
 
-/** The service has named a new conversation: its draft and queue move, then the address, and nothing is rebuilt. */
+/**
+ * When a new conversation gets its server-assigned id, moves draft and queue, then updates the URL without
+ * remounting.
+ */
 export function useAdoptedConversations({ routeId, isReady, adopt }: AdoptionOptions) {
   const router = useRouter()
   const { conversationAdoptions } = useMessageSendOperations()

@@ -7,17 +7,14 @@ import { useComposerOverlayBand } from './composerOverlays'
 
 const HEADER_PX = remPx(56)
 
-/**
- * The transcript runs under header and composer, and keeps clear of both. All in pixels.
- * `foot` holds the composer and what stands above it; in a new chat it stands free.
- */
+/** Insets of the transcript in pixels. `foot` contains the composer and what is stacked above it. */
 export function useChatInsets(foot: Readonly<Ref<HTMLElement | null>>, hasTranscript: () => boolean) {
   const isMobile = useIsMobile()
   const safeArea = useSafeAreaInsets()
   const { height } = useElementSize(foot, undefined, { box: 'border-box' })
   const composerHeight = computed(() => Math.round(height.value))
 
-  // Toasts stay off what one is writing.
+  // Keeps toasts above the composer.
   const pageStyle = document.documentElement.style
   watchEffect(() => {
     const isDocked = hasTranscript() || isMobile.value

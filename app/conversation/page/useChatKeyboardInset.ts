@@ -4,10 +4,10 @@ import { phoneShell } from '@/foundation/platform/phoneShell'
 import { usePlatform } from '@/foundation/platform/usePlatform'
 import { trackNativeKeyboardInset } from './nativeKeyboardInset'
 
-/** Less than this is a browser's bar, not a keyboard. */
+/** Smaller changes are browser toolbars. */
 const KEYBOARD_PX = 96
 
-/** How much of the page an open keyboard covers, as a CSS length. */
+/** The height covered by the keyboard, as a CSS length. */
 export function useChatKeyboardInset() {
   const inset = ref('0px')
   const { isAndroidShell, isIosShell } = usePlatform()

@@ -11,7 +11,7 @@ import {
 interface AdoptionOptions {
   selectedId: Readonly<Ref<string | null>>
   canonicalId: Readonly<Ref<string | null>>
-  /** Whether the open conversation's record is there. */
+  /** Whether the conversation's details are loaded. */
   isLoaded: () => boolean
   history: ReturnType<typeof useMessageHistoryQuery>
 }
@@ -24,7 +24,7 @@ interface Attempt {
   hasFetchedOlder: boolean
 }
 
-/** The composer's model follows the last answer of the conversation that is opened. */
+/** Selects the model that answered last in the opened conversation. */
 export function useConversationModelAdoption({
   selectedId,
   canonicalId,

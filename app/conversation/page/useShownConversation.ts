@@ -20,7 +20,7 @@ import { useSidebarFollowing } from './useSidebarFollowing'
 
 export type ShownConversation = ReturnType<typeof useShownConversation>
 
-/** The conversation that the chat page's address names, with its record and its messages. */
+/** The conversation in the chat page's URL, with details and messages. */
 export function useShownConversation() {
   const route = useRoute()
   const router = useRouter()
@@ -40,7 +40,7 @@ export function useShownConversation() {
   function enter(id: string | null) {
     if (!id || !isForgotten(id)) return setSelectedConversationId(id)
     setSelectedConversationId(null)
-    // An open overlay stays open.
+    // Keeps an open overlay.
     void router.replace({ name: 'chat-id', hash: router.currentRoute.value.hash })
   }
 
@@ -49,7 +49,7 @@ export function useShownConversation() {
     if (id !== selectedId.value) enter(id)
   })
 
-  /** The id that the transcript was opened with: adoption doesn't rebuild it. */
+  /** The id used as the transcript's key, which doesn't change with adoption. */
   const displayId = ref(selectedId.value)
   watch(
     selectedId,
@@ -59,7 +59,7 @@ export function useShownConversation() {
     { flush: 'sync' },
   )
 
-  /** The server-assigned id, known before the address follows: the history may hold the first message by then. */
+  /** The server-assigned id, known before the URL is updated. */
   const canonicalId = computed(() => {
     const adoption = conversationAdoptions.value.find(
       ({ provisionalConversationId }) => provisionalConversationId === selectedId.value,
@@ -77,7 +77,7 @@ export function useShownConversation() {
     () => detail.value?.status,
   )
 
-  // A conversation outside the workspaces is the laboratory's, whose pages forward it among themselves.
+  // Conversations without a workspace belong to the laboratory. Its pages redirect to the right one.
   whenever(
     () => detail.value && !detail.value.workspaceId,
     () => router.replace({ name: CONVERSATION_ROUTES.council, params: { id: canonicalId.value } }),
@@ -100,7 +100,7 @@ export function useShownConversation() {
     displayId,
     detail,
     history,
-    /** The query that the transcript waits for: without the record, the messages can't be requested. */
+    /** The query that blocks the transcript. Messages are only requested after the details. */
     reading: computed(() => (detail.value ? history : detailQuery)),
     messages: computed(() =>
       presentedMessages(flattenMessagePages(history.data.value), selectedId.value, uid.value),

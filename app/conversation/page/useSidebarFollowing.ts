@@ -3,7 +3,7 @@ import { watch } from 'vue'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useSelectedFolder } from '../folders/useSelectedFolder'
 
-/** Sidebar and switcher follow the conversation, once each time that it is opened. */
+/** Selects the opened conversation's workspace and folder in the sidebar, once per opening. */
 export function useSidebarFollowing(conversation: () => Conversation | undefined) {
   const { currentWorkspaceId, setSelectedWorkspaceId } = useCurrentWorkspace()
   const { currentFolderId, setSelectedFolderId } = useSelectedFolder()

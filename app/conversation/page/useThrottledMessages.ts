@@ -5,8 +5,8 @@ import type { ChatMessage } from '@/server-state/messages/chatMessage'
 const GATHERED_MS = 100
 
 /**
- * What the transcript is given: all of it is gone through for each change, so a growing answer reaches it in
- * steps. Nobody sees them, as its text appears at a pace of its own.
+ * Throttles updates of a streaming answer, since each one processes the whole transcript. Invisible, as
+ * streamed text is revealed at its own pace.
  */
 export function useThrottledMessages(messages: Readonly<Ref<ChatMessage[]>>) {
   const calmMessages = shallowRef(messages.value)
@@ -18,7 +18,7 @@ export function useThrottledMessages(messages: Readonly<Ref<ChatMessage[]>>) {
   return calmMessages
 }
 
-/** The growing answer isn't always the last message: comments may stand below it. */
+/** Comments may follow the streaming answer. */
 function isOnlyGrowing(next: ChatMessage[], shown: ChatMessage[]): boolean {
   const isGrowing = (message: ChatMessage, before: ChatMessage) =>
     message.role === 'ASSISTANT' &&

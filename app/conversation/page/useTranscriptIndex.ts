@@ -2,7 +2,7 @@ import { ref, shallowRef, watch } from 'vue'
 import type { MessageIndexGroup } from '../message-index/messageIndex'
 import { useChatMessageIndexState } from '../message-index/useChatMessageIndexState'
 
-/** What the transcript tells its index: the own messages, the one being read and those in view. */
+/** State reported by the transcript to the message index. */
 export function useTranscriptIndex() {
   const groups = shallowRef<MessageIndexGroup[]>([])
   const activeKey = ref<string | null>(null)

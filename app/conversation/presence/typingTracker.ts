@@ -12,7 +12,7 @@ export interface TypingEvent {
 
 interface TypingTrackerOptions {
   context: () => TypingContext
-  /** Tells the others. */
+  /** Sends a typing event. */
   emit: (event: { conversationId: string }) => void
   onUsersChanged: (users: ReadonlyMap<string, string>) => void
   now?: () => number
@@ -21,7 +21,7 @@ interface TypingTrackerOptions {
 const EXPIRY_MS = 3000
 const THROTTLE_MS = 1000
 
-/** Who else is writing: each notice counts for three seconds, and own ones go out once a second at most. */
+/** Tracks who is typing. Events expire after three seconds, and own ones are sent once a second at most. */
 export function createTypingTracker({ context, emit, onUsersChanged, now = Date.now }: TypingTrackerOptions) {
   let users: ReadonlyMap<string, string> = new Map()
   const timers = new Map<string, ReturnType<typeof setTimeout>>()
@@ -64,7 +64,7 @@ export function createTypingTracker({ context, emit, onUsersChanged, now = Date.
       )
       setUsers(new Map([...users, [userId, userName]]))
     },
-    /** What this person was writing has arrived. */
+    /** Call when the user's message has arrived. */
     remove,
     reset,
   }

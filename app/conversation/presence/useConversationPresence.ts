@@ -7,17 +7,17 @@ import { useAuthState } from '@/session/state/useAuthState'
 import type { PresenceEvent } from '../transcript/transcriptRows'
 import { createTypingTracker } from './typingTracker'
 
-/** Whoever is back this quickly has reloaded the page, or had a short break in the connection. */
+/** A return within this time was a reload or a short disconnect. */
 const RETURN_MS = 8_000
 
 interface PresenceOptions {
   conversationId: Readonly<Ref<string | null>>
-  /** The newest message: who comes or goes is noted after it. */
+  /** The newest message's id, after which join and leave notes are placed. */
   tailMessageId: () => string | undefined
   memberCount: () => number
 }
 
-/** What the others do in the open conversation, and whether the service is summarising it. */
+/** Who is present and typing in the open conversation, and whether it is being compacted. */
 export function useConversationPresence({ conversationId, tailMessageId, memberCount }: PresenceOptions) {
   const { uid } = useAuthState()
   const { channel } = useRealtime()
@@ -33,7 +33,7 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
   }
 
   const departures = new Map<string, ReturnType<typeof setTimeout>>()
-  /** True when somebody had only just left. */
+  /** Returns true if the user left only a moment ago. */
   function cancelDeparture(userId: string) {
     clearTimeout(departures.get(userId))
     return departures.delete(userId)
@@ -66,7 +66,7 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
       currentUserId: uid.value || null,
       workspaceMemberCount: memberCount(),
     }),
-    // A notice that can't leave now is worth nothing later.
+    // Typing events are dropped while disconnected.
     emit: (event) => channel.emitVolatile('conversation:typing', event),
     onUsersChanged: (users) => {
       typingUsers.value = users

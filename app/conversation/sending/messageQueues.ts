@@ -1,7 +1,7 @@
 import type { DraftDocument } from '../drafts/composerDrafts'
 import type { SubmittedMessage } from './sendValidation'
 
-/** A submission with the document it was written in, so that it can be edited again. */
+/** A submission with its editor document, so that it can be edited. */
 export type QueuedSubmission = SubmittedMessage & { json: DraftDocument | null }
 
 export interface QueuedMessage {
@@ -13,7 +13,7 @@ export interface QueuedMessage {
 /** By conversation, in the order in which they will be sent. */
 export type MessageQueues = ReadonlyMap<string, readonly QueuedMessage[]>
 
-/** An empty queue is no queue. */
+/** Removes empty queues. */
 export function withQueue(
   queues: MessageQueues,
   key: string,
@@ -25,7 +25,7 @@ export function withQueue(
   return next
 }
 
-/** A new conversation has got its name: what waits in it goes before what waits there already. */
+/** Moves the queue to the server-assigned id, before messages already queued there. */
 export function withAdoptedQueue(queues: MessageQueues, from: string, to: string): MessageQueues {
   const moved = queues.get(from) ?? []
   if (!moved.length) return queues

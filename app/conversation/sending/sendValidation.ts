@@ -10,7 +10,7 @@ import {
 } from '@/models/selection/reasoningConfig'
 import type { SendSnapshot, SentAttachment } from '@/server-state/sending/sendSnapshot'
 
-/** What sending reads of a composer's submission. */
+/** The part of a submission needed for sending. */
 export interface SubmittedMessage {
   text: string
   mentions: readonly ComposerMention[]
@@ -66,7 +66,7 @@ export type SendValidationCode = keyof typeof SEND_VALIDATION_MESSAGE_KEYS
 export const MESSAGE_CHARACTER_LIMIT = 20_480
 const TITLE_LENGTH = 60
 
-/** Freezes a submission into what will be sent, and sent again on a retry. */
+/** Validates a submission and returns a snapshot that retries can resend. */
 export function validateSend(
   input: SendInput,
 ): { ok: true; snapshot: SendSnapshot } | { ok: false; code: SendValidationCode } {
@@ -136,7 +136,7 @@ export function resolveSendModel<Model extends AskableModel>({
   return availableModels.find(({ id }) => id === mentioned.id) ?? null
 }
 
-/** The service chooses the automatic models' model itself, within the allow-list. */
+/** For automatic models the server chooses an allowed model. */
 export function checkModelSendAccess(
   model: AskableModel,
   { workspaceModelIds, accessFor }: AccessRules,

@@ -54,7 +54,7 @@ export function useChatSend({ conversation }: ChatSendOptions) {
     () => workspaces.value?.find(({ id }) => id === workspaceId.value)?.whiteList ?? null,
   )
 
-  /** True when the message is on its way. `accept` is called at once, so that the composer can clear itself. */
+  /** Returns true if the message is being sent. `accept` is called synchronously to clear the composer. */
   function submit(submission: SubmittedMessage, accept: () => void): boolean {
     const validation = validateSend({
       submission,
@@ -102,7 +102,7 @@ export function useChatSend({ conversation }: ChatSendOptions) {
     try {
       await stopStream.mutateAsync(id)
     } catch (error) {
-      // Whoever has gone on to another conversation doesn't want to hear of it.
+      // Not if another conversation has been opened.
       if (isStopping.value) toast.error(errorText(error))
     } finally {
       if (stoppingId.value === id) stoppingId.value = null
@@ -112,7 +112,7 @@ export function useChatSend({ conversation }: ChatSendOptions) {
   return {
     ...sending,
     submit,
-    /** What the person or an owner can change so that a refused question may go. */
+    /** State that affects validation. Queued messages are retried when it changes. */
     conditions: () =>
       [currentModel.value.id, sendAccessFor(currentModel.value), ...(allowedModelIds.value ?? [])].join(),
     stop,

@@ -23,7 +23,7 @@ interface ChatWritingOptions {
   composer: Readonly<Ref<InstanceType<typeof ChatComposer> | null>>
   /** A message was sent or queued. */
   onSubmitted: () => void
-  /** An edit was begun by keyboard, so the message may be off screen. */
+  /** Scrolls to a message that is edited with a shortcut. */
   revealMessage: (message: ChatMessage) => void
 }
 
@@ -60,7 +60,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   provideMessageActions(actions)
   const { editingMessageId, cancelEditMessage } = actions
   const editing = useMessageEditing({ actions, messages, liveDraft, composer })
-  // The button that began the action is removed with its message, and would take the focus along.
+  // Moves the focus, since the button unmounts with its message.
   watch(
     [actions.regeneratingMessageId, actions.deletingMessageId],
     () => {
@@ -69,7 +69,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     { flush: 'post' },
   )
 
-  /** The question just sent; its answer gets room to grow below it. */
+  /** The question just sent, which is scrolled to the top to make room for its answer. */
   const pinnedMessageId = ref<string | null>(null)
   watch(
     displayId,
@@ -81,7 +81,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
 
   function sendOrEnqueue(submission: ComposerSubmission, accept: () => void) {
     const isAsking = submission.asking || submission.mentions.length > 0
-    // A plain message needs no answer to end, but a conversation that it can be sent to.
+    // Comments don't wait for a running answer, but need an existing conversation.
     const canGo = isAsking
       ? status.value === 'idle' && !queue.items.value.length
       : status.value === 'idle' || toCanonicalConversationId(selectedId.value)

@@ -28,7 +28,7 @@ interface EditingOptions {
   >
 }
 
-/** A sent question stands in the composer to be changed; the draft waits untouched until that ends. */
+/** Edits a sent question in the composer. The draft is kept and restored afterwards. */
 export function useMessageEditing({ actions, messages, liveDraft, composer }: EditingOptions) {
   const { editingMessageId, editTarget, cancelEditMessage } = actions
   const { uid } = useAuthState()
@@ -37,7 +37,7 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
   const editDocument = shallowRef<DraftDocument | null>(null)
   const text = shallowRef('')
   const isChanged = () => !!editDocument.value && readContent(editDocument.value).text !== text.value
-  /** Where the question that is being edited stands. */
+  /** The place of the question being edited. */
   let place: DraftPlace | null = null
 
   watch(editingMessageId, async (messageId) => {
@@ -54,7 +54,7 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
     composer.value?.focus('end')
   })
 
-  /** Whoever looks elsewhere finds what they have written as that conversation's draft. */
+  /** Saves the edited text as the conversation's draft when another one is opened. */
   function keepCorrection() {
     if (place && isChanged())
       returnToDraft(place, { json: editDocument.value, files: composer.value?.editedFiles() ?? [] })
@@ -75,11 +75,11 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
     }),
   )
 
-  // The question was edited in another window, or went with an earlier one: what was written stays as a draft.
+  // Saves the text as a draft if the question was replaced or deleted elsewhere.
   whenever(
     () =>
       editingMessageId.value !== null &&
-      // Without any, the person has signed out.
+      // No messages: the user has signed out.
       messages.value.length > 0 &&
       !messages.value.some(({ id }) => id === editingMessageId.value),
     () => {
@@ -90,7 +90,10 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
     },
   )
 
-  /** What brings the new text back if the edit fails: into the composer, or into the draft of a conversation left since. */
+  /**
+   * Returns a function that restores the text after a failure, in the composer or in the conversation's
+   * draft.
+   */
   function returnOnFailure(submission: ComposerSubmission) {
     const [writer, workspaceId, conversationId] = [
       uid.value,
@@ -98,7 +101,7 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
       actions.conversationId.value,
     ]
     return async () => {
-      // A failure can be quicker than the end of editing.
+      // A request may fail before editing has ended.
       await nextTick()
       if (composer.value && actions.conversationId.value === conversationId) {
         if (editingMessageId.value) liveDraft.value = joinDocuments(liveDraft.value, submission.json)
@@ -121,7 +124,7 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
         else liveDraft.value = document
       },
     }),
-    /** False when the question can't be sent as it is. */
+    /** Returns false if the question is invalid. */
     submit(submission: ComposerSubmission, accept: () => void) {
       const { text: content, attachmentIds, mentions } = submission
       const messageId = editingMessageId.value

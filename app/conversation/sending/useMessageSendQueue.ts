@@ -23,12 +23,12 @@ interface SendQueueOptions {
   status: Readonly<Ref<ComposerStatus>>
   /** Whether the conversation can take a message now. */
   isReady?: Readonly<Ref<boolean>>
-  /** What decides whether a question is refused: when it changes, a refused one is tried again. */
+  /** State that affects validation. A rejected message is retried when it changes. */
   conditions: () => unknown
   submit: (submission: QueuedSubmission, accept: () => void) => boolean
 }
 
-/** Questions asked while an answer runs wait here, and go out one at a time when it has ended. */
+/** Queues messages while an answer is streaming and sends them one by one. */
 export function useMessageSendQueue({ status, isReady, conditions, submit }: SendQueueOptions) {
   const store = useQueueStore()
   const { uid } = useAuthState()
@@ -41,7 +41,7 @@ export function useMessageSendQueue({ status, isReady, conditions, submit }: Sen
   )
   const queue = computed(() => (key.value && store.queues.get(key.value)) || [])
 
-  /** Its head was refused; it is asked again only when something has changed. */
+  /** The queue whose first message was rejected. Retried when `conditions` change. */
   const blockedKey = shallowRef<string | null>(null)
   let isDraining = false
 
@@ -50,7 +50,7 @@ export function useMessageSendQueue({ status, isReady, conditions, submit }: Sen
   }
 
   function drain({ forced = false } = {}) {
-    // Another conversation may be open by the time the head is sent.
+    // Captured, since another conversation may be opened meanwhile.
     const at = key.value
     if (!at || status.value !== 'idle' || isReady?.value === false || isDraining) return
     if (at === blockedKey.value && !forced) return
@@ -111,13 +111,13 @@ export function useMessageSendQueue({ status, isReady, conditions, submit }: Sen
         status: itemStatus,
       })),
     ),
-    /** The first one was refused, and the others wait behind it. */
+    /** True if the first message was rejected, which blocks the others. */
     isBlocked: computed(() => key.value !== null && blockedKey.value === key.value),
     enqueue: (submission: QueuedSubmission) =>
       edit((items) => [...items, { id: crypto.randomUUID(), submission, status: 'waiting' }]),
     remove: (id: string) => void edit((items) => items.filter(isKept(id))),
     clear: () => void edit((items) => items.filter((item) => item.status === 'sending')),
-    /** Gives the message back to be edited: its text and its files. */
+    /** Removes a message from the queue and returns it for editing. */
     takeForEdit(id: string): QueuedSubmission | null {
       const taken = queue.value.find((item) => item.id === id && item.status === 'waiting')
       if (!taken) return null
@@ -139,7 +139,7 @@ export function useMessageSendQueue({ status, isReady, conditions, submit }: Sen
   }
 }
 
-/** The first question that waits in each conversation of the workspace, for the list of conversations. */
+/** The first queued message of each conversation, for the sidebar. */
 export function useQueuedTexts() {
   const store = useQueueStore()
   const { currentWorkspaceId } = useCurrentWorkspace()
@@ -171,7 +171,10 @@ function createQueueStore() {
       }))
     })
 
-  /** Queues live in memory: when the page, the session or the conversation ends, their texts wait in the drafts. */
+  /**
+   * Queues are only kept in memory, so they are moved to the drafts when the page, session or
+   * conversation ends.
+   */
   function returnToDrafts(conversationId?: string) {
     const keys = keysOf(conversationId)
     const unsent = messagesIn(keys)

@@ -1,7 +1,7 @@
 import type { ConversationShare } from '@api/records'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
 
-/** Nobody's id: all questions of a shared conversation are drawn as the reader's own. */
+/** A fake user id, so that all questions of a shared conversation are shown as own messages. */
 export const SHARED_CONVERSATION_VIEWER_ID = 'shared-conversation-viewer'
 
 export function mapSharedMessages({ messages }: Pick<ConversationShare, 'messages'>): ChatMessage[] {

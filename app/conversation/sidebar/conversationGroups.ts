@@ -15,16 +15,16 @@ export type SidebarListRow =
   | { type: 'conversation'; key: string; row: ConversationRow }
   | { type: 'loader'; key: string }
 
-/** Before they are measured. A wrong guess shows: the list jumps when it comes. */
+/** Estimated heights. Wrong ones make the list jump on mount. */
 export const SIDEBAR_ROW_HEIGHTS = { leading: 40, header: 38, conversation: 50, loader: 36 }
 
-/** An unreadable time counts as the oldest. */
+/** Invalid times sort last. */
 function activityTime({ lastMessage, updatedAt }: ConversationRow) {
   const time = Date.parse(lastMessage?.updatedAt ?? updatedAt)
   return Number.isNaN(time) ? Number.NEGATIVE_INFINITY : time
 }
 
-/** Pinned first, then by day, then by month of the calendar in which `language` writes its months. */
+/** Pinned first, then by day, then by month in the calendar of `language`. */
 export function groupConversations(
   rows: readonly ConversationRow[],
   now: Date,
@@ -59,7 +59,7 @@ export function groupConversations(
   for (const { row, time } of byTime) {
     let key = row.isPinned ? 'pinned' : recent.find(({ since }) => time >= since)?.key
     if (!key && Number.isFinite(time)) {
-      // Formatting a date is slow: the rows are in order, so once a month does.
+      // Formatting is slow. Rows are sorted, so it is only done once per month.
       if (!(time >= month.getTime())) month = monthOf(time)
       key = month.toISOString()
     }

@@ -14,7 +14,7 @@ import { useConversationHotkeyState } from '../dialogs/useConversationHotkeyStat
 const COMMAND = 'jump-to-recent-chat'
 const OVERLAY_DELAY_MS = 450
 
-/** Holding the chord shows numbers beside the first conversations; a digit opens one. */
+/** Holding the shortcut shows numbers beside the first conversations. A digit opens one. */
 export function useJumpToRecentChatHotkey() {
   const router = useRouter()
   const { chordFor, resolveEvent } = useKeyboardShortcuts()

@@ -8,7 +8,7 @@ import { withProvisionalRows } from '@/server-state/conversations/provisionalRow
 import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 
-/** What a paged list shows: its conversations, and those that the person is just beginning in it. */
+/** A list's conversations, including provisional ones. */
 export function useListedConversations(
   query: ReturnType<typeof useSidebarConversationsQuery>,
   parentId: Readonly<Ref<string | null>>,
@@ -25,7 +25,7 @@ export function useListedConversations(
     }),
   )
   const { error, isRefetching, hasNextPage, isFetchingNextPage } = query
-  // A read that waits for a connection shows as failed.
+  // A query paused offline is shown as failed.
   const isPending = computed(() => query.isPending.value && !query.isPaused.value)
   const isError = computed(() => query.isError.value || query.isPaused.value)
   return {

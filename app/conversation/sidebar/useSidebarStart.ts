@@ -13,11 +13,11 @@ onUserDeparture(() => {
 })
 
 /**
- * A visit begins with the sidebar as it was left on a wide window. On a phone the given list comes first, unless
- * a conversation was asked for, there is nothing to list, or the person has begun to do something.
+ * Restores the sidebar on wide windows. On phones it opens at start, unless the URL names a conversation,
+ * the list is empty or the user has already interacted.
  */
 export function useSidebarStart(listed?: ReturnType<typeof useListedConversations>) {
-  /** Remembered, so that the next visit needn't wait for the list. */
+  /** Stored, so that the next visit doesn't wait for the list. */
   const hasConversations = usePreference('hasConversations')
   watchEffect(() => {
     if (listed && !listed.state.isPending && !listed.state.isError)

@@ -4,7 +4,7 @@ import { nextTick, type Ref, watch } from 'vue'
 interface ScrolledRows {
   list: Readonly<Ref<HTMLElement | null>>
   rows: Readonly<Ref<unknown[]>>
-  /** Those in the page, with their places in the list. */
+  /** The rendered rows. */
   items: Readonly<Ref<VirtualItem[]>>
 }
 
@@ -27,7 +27,7 @@ export function useSteadyRows({ list, rows, items }: ScrolledRows) {
     await nextTick()
     const places = new Map(items.value.map(({ key, start }) => [key, start]))
     const moves = seen.map(({ key, start }) => (places.get(key) ?? start) - start).sort((a, b) => a - b)
-    // The middle one, since the lifted conversation may be among them.
+    // The median, since the moved conversation may be among them.
     const move = moves[moves.length >> 1]
     if (move && list.value) list.value.scrollTop += move
   })

@@ -10,7 +10,7 @@ export interface MessageRowShape {
   isLastInGroup: boolean
   hasActionsRow: boolean
   hasInlineError: boolean
-  /** What an answer holds besides its text. */
+  /** Summary of an answer's other parts. */
   assistantContent?: ContentPartsSummary
 }
 
@@ -21,7 +21,7 @@ const ATTACHMENT_ROW_PX = 200
 const COLLAPSED_PX = 288
 export const LONG_MESSAGE_CHARACTERS = 1000
 
-/** A guess for a row that was never drawn; the row's own height replaces it. */
+/** Estimates the height of a row that hasn't been rendered yet. */
 export function estimateMessageRowHeight(shape: MessageRowShape): number {
   const body = shape.role === 'USER' ? userHeight(shape) : answerHeight(shape)
   const height = body + (shape.hasInlineError ? 56 : 0) + estimateRowFooterHeight(shape)

@@ -1,5 +1,5 @@
 export interface OlderPagesState {
-  /** The reader is near the oldest loaded message, and older ones exist. */
+  /** True if the oldest loaded message is near and there are older ones. */
   isWanted: boolean
   isFetching: boolean
   messageCount: number
@@ -10,7 +10,7 @@ const UNANSWERED_MS = 1000
 const FIRST_PAUSE_MS = 1000
 const LONGEST_PAUSE_MS = 30_000
 
-/** Asks for one page at a time. After a failure, only a scroll or a growing pause asks again. */
+/** Requests one page at a time. After a failure, retries on scroll or with a growing delay. */
 export function createOlderPageRequests(ask: () => void) {
   let state: OlderPagesState = { isWanted: false, isFetching: false, messageCount: 0 }
   let phase: 'ready' | 'asked' | 'cooling' | 'pausing' = 'ready'
@@ -32,7 +32,7 @@ export function createOlderPageRequests(ask: () => void) {
   function askIfWanted() {
     if (phase !== 'ready' || !state.isWanted || state.isFetching) return
     countBefore = state.messageCount
-    // An ask that starts no fetch must not block the next one for good.
+    // Time limit, in case a request doesn't start a fetch.
     enter('asked', UNANSWERED_MS, pause)
     ask()
   }

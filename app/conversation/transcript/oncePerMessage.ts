@@ -1,6 +1,6 @@
 /**
- * Rows are rebuilt for every streamed chunk while nearly all messages stay the same objects,
- * so what is derived from one message alone is computed once.
+ * Caches a value per message object. Rows are rebuilt for every streamed chunk, but most messages are
+ * unchanged.
  */
 export function oncePerMessage<Message extends object, Value>(
   derive: (message: Message) => Value,

@@ -18,7 +18,7 @@ interface ReasoningStep {
 
 const NONE: ReasoningDurations = new Map()
 
-/** Times the reasoning that is watched while it streams; what was settled before has no duration. */
+/** Measures the duration of reasoning that streams while on screen. */
 export function createReasoningTimer(clock: () => number = () => performance.now()) {
   const stepsOf = new Map<string, ReasoningStep[]>()
   let durations = NONE
@@ -30,7 +30,7 @@ export function createReasoningTimer(clock: () => number = () => performance.now
     if (isAwaiting) askedAt ??= now
     const next = new Map<string, ReadonlyMap<string, number>>()
     for (const answer of answers) {
-      // An answer that never streamed here has nothing to time.
+      // Not streamed in this window.
       if (!answer.streaming && !stepsOf.has(answer.messageId)) continue
       const measured = measure(answer, now)
       if (measured.size > 0) next.set(answer.messageId, measured)
@@ -49,7 +49,7 @@ export function createReasoningTimer(clock: () => number = () => performance.now
     )
     for (const [position, segment] of reasoning.entries()) {
       const settled = segment.settled || !streaming
-      // Short reasoning may be over before any of it arrives: then it took the time since the question.
+      // Short reasoning may finish before its first part arrives. It is timed from the question.
       const wasMissed = position === 0 && settled && streaming && askedAt !== null
       steps[position] ??= { startedAt: null, durationMs: wasMissed ? now - askedAt! : null, settled: true }
       const step = steps[position]

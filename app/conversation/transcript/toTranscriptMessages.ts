@@ -8,7 +8,7 @@ interface LiveState {
   durations: ReasoningDurations
 }
 
-/** Gives back the same record while its message looks the same, so that only changed rows are drawn again. */
+/** Returns the same object while a message looks the same, so that only changed rows re-render. */
 export function createTranscriptMessages() {
   let known = new Map<string, { source: ChatMessage; record: TranscriptMessage }>()
 
@@ -24,7 +24,7 @@ export function createTranscriptMessages() {
       let record = before?.record
       if (!record || !hasSameState || before?.source !== source) {
         const fresh = toTranscriptMessage(source, isStreaming, segmentDurations)
-        // An edited question shows its new text before the service has dated it.
+        // An edited question may have the same time with a new text.
         const looksSame = record?.revision === fresh.revision && record.content === fresh.content
         if (!record || !hasSameState || !looksSame) record = fresh
       }
@@ -76,7 +76,7 @@ function toTranscriptMessage(
   }
 }
 
-/** What has streamed so far, else what is stored. */
+/** The streamed parts, else the stored ones. */
 export function livePartsOf(message: ChatMessage): TranscriptMessage['contentParts'] {
   const isLive = message.role === 'ASSISTANT' && message.status === 'PENDING' && message.activeStreamBuffer
   return isLive || message.contentParts || []

@@ -34,9 +34,9 @@ export interface PresenceEvent {
 }
 
 interface RowIdentity {
-  /** Unique in the list and kept for the life of what the row shows. */
+  /** Unique and stable. */
   key: string
-  /** Equal revisions look the same, so a measured height stays valid. */
+  /** Rows with equal revisions have the same height. */
   revision: string
 }
 
@@ -98,7 +98,7 @@ export function buildTranscriptRows(
     if (day !== null && day !== currentDay) {
       const count = (dividersOfDay.get(day) ?? 0) + 1
       dividersOfDay.set(day, count)
-      // The first loaded day may have begun on a page that is not here yet.
+      // No divider for the first day if it may continue on an older page.
       if (currentDay !== null || !hasOlder) {
         const key = count === 1 ? `day-divider:${day}` : `day-divider:${day}#${count}`
         rows.push({ kind: 'day-divider', key, revision: key, day, date: message.createdAt })
@@ -170,7 +170,7 @@ export function dayKey(time: string | number | Date): string | null {
   return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
 }
 
-/** The day in force at a row; while older pages exist, the first day has no divider of its own. */
+/** The day divider that applies to a row. */
 export function dayDividerAtRow(rows: readonly TranscriptRow[], index: number): DayDividerRow | null {
   let nearest: { day: string; date: string } | null = null
   for (let i = Math.min(index, rows.length - 1); i >= 0; i--) {
@@ -183,7 +183,7 @@ export function dayDividerAtRow(rows: readonly TranscriptRow[], index: number): 
   return nearest && { kind: 'day-divider', key: 'day-divider:head', revision: 'head', ...nearest }
 }
 
-/** The first of the dividers and notes that stand right above a row. */
+/** The index of the first divider or note directly above a row. */
 export function turnStartIndex(rows: readonly TranscriptRow[], index: number): number {
   let start = index
   while (start > 0 && rows[start - 1]!.kind !== 'message') start--
@@ -205,7 +205,7 @@ export function liveAssistantMessageId(
   return (candidate.isStreaming ?? candidate.status === 'PENDING') ? candidate.id : null
 }
 
-/** A comment carries the field, empty; a question from an older record may lack it. */
+/** Comments have an empty `askFrom`. In old questions it may be missing. */
 export function isComment(message: { role: string; askFrom?: string | null }): boolean {
   return message.role === 'USER' && 'askFrom' in message && !message.askFrom
 }

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 
 const isScrolled = ref(false)
 
-/** True while something of the transcript is hidden above; headers draw their background then. */
+/** True if the transcript is scrolled, which shows the header's background. */
 export function useChatTranscriptScrolled() {
   return isScrolled
 }

@@ -12,7 +12,7 @@ export type EventFilter = <Event extends AnalyticsEvent>(event: Event | null) =>
 
 export interface ProductAnalyticsSettings {
   apiKey: string
-  /** The operator's own host in front of the service. */
+  /** A proxy host of the operator. */
   apiHost?: string
   uiHost?: string
 }
@@ -21,22 +21,22 @@ export interface ProductAnalytics {
   capture(event: string, properties?: EventProperties): void
   identify(uid: string, set: EventProperties, setOnce: EventProperties): void
   reset(): void
-  /** Whom the library remembers, also from an earlier visit. Empty for nobody. */
+  /** The user id that the library has stored, possibly from an earlier visit. Empty if there is none. */
   identifiedUid(): string
 }
 
 export const TAG_NAMES = ['googleAnalytics', 'gtm', 'meta'] as const
 export type TagName = (typeof TAG_NAMES)[number]
 
-/** Hands one command to a marketing tag. */
+/** Sends a command to a marketing tag. */
 export type Tag = (...command: unknown[]) => void
 
-/** The runtime record's `scripts`. A service without its id is never loaded. */
+/** `scripts` of the runtime config. A service without an id isn't loaded. */
 export type AnalyticsScripts = { posthog?: ProductAnalyticsSettings } & {
   [Name in TagName]?: { id: string }
 }
 
-/** The outside services. A load that is blocked rejects. */
+/** Loaders for the third-party scripts. They reject if the script is blocked. */
 export interface AnalyticsVendors {
   loadProductAnalytics(settings: ProductAnalyticsSettings, filter: EventFilter): Promise<ProductAnalytics>
   loadTag(name: TagName, id: string): Promise<Tag>

@@ -1,9 +1,9 @@
 type Call<Library> = (library: Library) => void
 
-/** A blocked script never connects, so the queue must not grow for ever. */
+/** Limits the queue if the script is blocked and never connects. */
 export const MAX_QUEUED_CALLS = 100
 
-/** Holds calls until an outside library is there. Whatever the library throws stays here. */
+/** Queues calls until a third-party library has loaded. Catches its errors. */
 export function createCallQueue<Library>() {
   const waiting: Call<Library>[] = []
   let connected: Library | undefined

@@ -15,13 +15,13 @@ export function getUtmQueryParams(query: Record<string, unknown>): UtmParams {
   return params
 }
 
-/** A visit with campaign parameters replaces the stored ones; any other leaves them. */
+/** Stores the campaign parameters of the URL, if it has any. */
 export function rememberCampaign(query: LocationQuery) {
   const params = getUtmQueryParams(query)
   if (Object.keys(params).length > 0) deviceStorage.write(UTM_KEY, JSON.stringify(params))
 }
 
-/** The campaign that last brought this device here. */
+/** The campaign stored last. */
 export function readCampaign(): UtmParams {
   try {
     return getUtmQueryParams(JSON.parse(deviceStorage.read(UTM_KEY) ?? '{}'))

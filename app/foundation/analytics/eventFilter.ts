@@ -9,7 +9,7 @@ interface CapturedException {
 
 const FETCH_FAILURE = /^(load failed|failed to fetch|networkerror when attempting to fetch resource\.?)$/i
 
-/** Brands every outgoing event, redacts its addresses, and drops or groups the browsers' noise. */
+/** Adds the brand to every event, redacts URLs, and drops or groups browser noise. */
 export function createAnalyticsEventFilter(brandProperties: EventProperties): EventFilter {
   return (event) => {
     if (!event) return event
@@ -25,7 +25,7 @@ export function createAnalyticsEventFilter(brandProperties: EventProperties): Ev
     if (event.event === '$pageview') delete properties.title
 
     const branded = { ...event, properties }
-    // Recordings are large and packed: the recorder redacts them while it writes.
+    // Recordings are large and compressed. The recorder redacts them itself.
     return event.event === '$snapshot' ? branded : (redactDeeply(branded) as typeof event)
   }
 }

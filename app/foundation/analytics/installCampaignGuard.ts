@@ -1,7 +1,7 @@
 import type { Router } from 'vue-router'
 import { untilLoaded } from '../loading/untilLoaded'
 
-/** Must come before the guards that redirect. The navigation doesn't wait for it. */
+/** Install before guards that redirect, which would drop the parameters. */
 export function installCampaignGuard(router: Router) {
   router.beforeEach(({ fullPath, query }) => {
     if (!/utm_/i.test(fullPath)) return

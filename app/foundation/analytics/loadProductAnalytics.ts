@@ -2,7 +2,7 @@ import type { AnalyticsVendors } from './analyticsVendors'
 import { redactSecrets } from './redactSecrets'
 import { usePrivacyMasking } from './usePrivacyMasking'
 
-/** Names and titles are repeated in these for screen readers, where no class can mask them. */
+/** These attributes repeat names and titles, and masking classes don't apply to them. */
 const TEXT_ATTRIBUTES = ['alt', 'title', 'aria-label', 'placeholder']
 
 export const loadProductAnalytics: AnalyticsVendors['loadProductAnalytics'] = async (settings, filter) => {
@@ -16,14 +16,14 @@ export const loadProductAnalytics: AnalyticsVendors['loadProductAnalytics'] = as
     capture_pageview: 'history_change',
     capture_exceptions: true,
     before_send: filter,
-    // Both would send addresses past the filter.
+    // Both send URLs without passing the filter.
     advanced_disable_feature_flags: true,
     capture_performance: { network_timing: false },
-    // Captured clicks don't know the masking classes.
+    // Autocapture ignores the masking classes.
     mask_all_text: isMasked,
     mask_all_element_attributes: isMasked,
     session_recording: {
-      // The text class doesn't reach the value of a field.
+      // The text class doesn't mask field values.
       maskAllInputs: isMasked,
       maskTextSelector: isMasked ? '.ph-mask, title' : '.ph-mask',
       blockSelector: '.ph-no-capture',

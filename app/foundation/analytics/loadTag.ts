@@ -16,7 +16,7 @@ declare global {
 
 const LOADERS: Record<TagName, (id: string) => Promise<Tag>> = {
   async googleAnalytics(id) {
-    // Its own switch, read before every hit: it also reports changes of the address unasked.
+    // The library's own opt-out, checked before every hit, since it also reports URL changes by itself.
     Object.defineProperty(window, `ga-disable-${id}`, { get: isHiddenFromTags })
     await loadScript(`https://www.googletagmanager.com/gtag/js?id=${encodeURIComponent(id)}`)
     return function gtag() {

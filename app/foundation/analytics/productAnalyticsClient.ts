@@ -3,7 +3,7 @@ import { createCallQueue } from './callQueue'
 
 export const productAnalyticsQueue = createCallQueue<ProductAnalytics>()
 
-/** Never throws and never waits: calls are queued until the library has loaded, which needs a project key. */
+/** Never throws. Calls are queued until the library has loaded, which needs a project key. */
 export const productAnalyticsClient = {
   capture(event: string, properties?: EventProperties) {
     productAnalyticsQueue.run((library) => library.capture(event, properties))

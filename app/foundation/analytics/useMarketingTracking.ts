@@ -28,7 +28,7 @@ const commandsFor =
   (...command) =>
     tagQueues[name].run((tag) => tag(...prefix, ...command))
 
-/** Never throws and never waits: commands are queued until their tag has loaded, which needs its id. */
+/** Never throws. Commands are queued until their tag has loaded, which needs its id. */
 export function useMarketingTracking() {
   const googleAnalytics = commandsFor('googleAnalytics')
   const gtm = commandsFor('gtm')

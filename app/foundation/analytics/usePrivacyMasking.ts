@@ -1,6 +1,6 @@
 import { runtimeConfig } from '../runtime/runtimeConfig'
 
-/** Classes that hide people's content from screen recordings. */
+/** Classes that hide user content in session recordings. */
 export function usePrivacyMasking() {
   const setting = runtimeConfig().POSTHOG_PRIVACY_MASKING
   const enabled = !['false', 'no', 'off', '0'].includes(String(setting).trim().toLowerCase())

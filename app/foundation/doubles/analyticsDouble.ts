@@ -3,7 +3,7 @@ import { recordCall } from './callRecord'
 
 const PERSON_KEY = 'play-analytics-person'
 
-/** Gives every service an id, and records what would be sent to it. */
+/** Enables all analytics services, and records calls instead of sending them. */
 export function installAnalyticsDouble(settings: RuntimeConfig['public']) {
   settings.scripts = {
     posthog: { apiKey: 'project-key' },

@@ -1,6 +1,6 @@
 import { startOption } from './startOptions'
 
-/** What the application asked of the doubles, for tests and for the curious. A call named in `?fail=` throws. */
+/** Adds a call to `window.shellCalls`. Throws if it is named in `?fail=`. */
 export function recordCall(name: string, ...args: unknown[]) {
   window.shellCalls ??= []
   window.shellCalls.push([name, ...args])

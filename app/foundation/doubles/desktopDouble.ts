@@ -71,9 +71,9 @@ function createUpdater(): DesktopBridge['updater'] {
 
 declare global {
   interface Window {
-    /** Plays a status event of the shell's updater. */
+    /** Simulates a status event of the shell's updater. */
     reportUpdateStatus?: (status: UpdaterStatus) => void
-    /** Plays the operating system handing an address to the running application. */
+    /** Simulates a deep link opened by the operating system. */
     openDeepLink?: (url: string) => void
   }
 }

@@ -1,7 +1,7 @@
 import type { RuntimeConfig } from '../runtime/runtimeConfig'
 import { keepStartOptions, startOption } from './startOptions'
 
-/** `?as=phone`, `?as=desktop` and the other start options let a normal browser play what isn't here. */
+/** Installs the doubles chosen by `?as=phone`, `?as=desktop` and the other start options. */
 export async function installDoubles() {
   keepStartOptions()
   const settings = globalThis.__RUNTIME__?.public

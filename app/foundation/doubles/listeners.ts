@@ -1,6 +1,6 @@
 type Listener<Value> = (value: Value) => void
 
-/** One event of a double. */
+/** A minimal event emitter. */
 export function createListeners<Value>() {
   const listeners = new Set<Listener<Value>>()
   return {

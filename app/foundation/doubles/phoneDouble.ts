@@ -88,7 +88,7 @@ export function installPhoneDouble(platform: 'android' | 'ios') {
 
 declare global {
   interface Window {
-    /** Plays the phone app going to the background and coming back. */
+    /** Simulates the phone app going to the background and returning. */
     resumeApp?: () => void
   }
 }

@@ -1,7 +1,7 @@
 import { recordedCall } from './callRecord'
 import { startOption } from './startOptions'
 
-/** The installed web app. With `?update=`, its service worker has a newer version waiting. */
+/** Simulates the installed web app. With `?update=`, a newer service worker is waiting. */
 export function installWebAppDouble() {
   Object.defineProperty(navigator, 'standalone', { value: true, configurable: true })
   window.registerWorkerDouble = (onNeedRefresh) => {
@@ -17,7 +17,7 @@ export function installWebAppDouble() {
 
 declare global {
   interface Window {
-    /** Returns how to start the waiting version. */
+    /** Returns a function that activates the waiting version. */
     registerWorkerDouble?: (onNeedRefresh: () => void) => () => Promise<void>
   }
 }

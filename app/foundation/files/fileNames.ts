@@ -1,6 +1,6 @@
 export const CONVERSATION_EXPORT_FORMATS = ['markdown', 'pdf', 'html', 'json', 'csv'] as const
 
-/** With the marks that turn the direction of a text: they would show a program `exe.gpj` as a picture `jpg.exe`. */
+/** Includes bidi control characters, which can disguise `gpj.exe` as `exe.jpg`. */
 const FORBIDDEN = /[<>:"/\\|?*\p{Cc}\u202a-\u202e\u2066-\u2069]/gu
 const EDGES = /^[-_]+|[-_]+$/g
 
@@ -8,7 +8,7 @@ export const withoutForbiddenCharacters = (text: string) => text.replace(FORBIDD
 
 const replaceForbidden = (text: string) => withoutForbiddenCharacters(text.trim()).replace(/\s+/g, '_')
 
-/** A name that every file system takes, and that is never a path; empty when nothing of it is left. */
+/** Returns a valid file name on every system, never a path. May be empty. */
 export const sanitizeFileName = (text: string) =>
   replaceForbidden(text).replace(EDGES, '').replace(/^\.+$/, '')
 
@@ -23,7 +23,7 @@ export function buildExportFileName(
   fallback: string,
   suffix?: string,
 ) {
-  // A cut in the middle of a surrogate pair would leave half a character.
+  // Cutting inside a surrogate pair would leave half a character.
   const cut = replaceForbidden(title ?? '')
     .slice(0, 80)
     .replace(/[\uD800-\uDBFF]$/, '')

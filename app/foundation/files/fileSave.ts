@@ -30,13 +30,13 @@ export const EXPORT_MIME_TYPES: Record<string, string> = {
   csv: 'text/csv',
 }
 
-/** Saves where the application runs: documents folder, the desktop's save dialog, or the browser's downloads. */
+/** Saves to the phone's documents, through the desktop's save dialog, or as a browser download. */
 export async function saveBlob(
   blob: Blob,
   givenName: string,
   options: SaveOptions = {},
 ): Promise<SaveFileResult> {
-  // Names come from others too, and become part of a path here.
+  // Names may come from other users and become part of a path.
   const filename = withoutForbiddenCharacters(givenName)
   const mimeType = fileMimeType(blob, filename)
   const phone = phoneShell()
@@ -68,7 +68,7 @@ function download(blob: Blob, filename: string) {
   document.body.append(link)
   link.click()
   link.remove()
-  // Some browsers read the address only after this task.
+  // Some browsers read the URL only after this task.
   setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
 }
 
@@ -78,7 +78,7 @@ export async function openSavedFile({ uri, path, mimeType }: SavedFile) {
   if (problem) throw new Error(problem)
 }
 
-/** Closing the share sheet is no failure. */
+/** Doesn't throw if the share sheet is cancelled. */
 export async function shareSavedFile({ uri, filename }: SavedFile) {
   if (uri)
     await phoneShell()

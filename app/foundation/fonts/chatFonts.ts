@@ -14,11 +14,11 @@ export interface LocaleFontConfig {
   placement: 'primary' | 'fallthrough'
   /** The address of the style sheet that loads the fonts. */
   stylesheet: string
-  /** The text key that labels their select in the settings. */
+  /** Text key of the label in settings. */
   labelKey: string
 }
 
-/** Fonts of a language's own, by locale code. */
+/** Additional fonts per locale. */
 export const LOCALE_FONT_CONFIGS: Record<string, LocaleFontConfig> = {}
 
 const ARABIC_FAMILY = 'var(--font-arabic-ui, "Yekan Bakh")'
@@ -57,7 +57,7 @@ function chatFontFamily(
     .join(', ')
 }
 
-/** The stack that shows one font in a picker, which loads it by `loadFontFace`. */
+/** The font stack for a preview. Load the font with `loadFontFace`. */
 export function fontPreviewStack(font: string) {
   if (isArabicFont(font)) return [ARABIC_FAMILY, '"Yekan Bakh"', 'sans-serif'].join(', ')
   const isLocaleFont = Object.values(LOCALE_FONT_CONFIGS).some(({ fonts }) => fonts.includes(font))

@@ -5,5 +5,5 @@ const FACES: Record<string, () => Promise<unknown>> = {
   'Shantell Sans': () => import('@fontsource-variable/shantell-sans/wght.css'),
 }
 
-/** Makes a face known that isn't part of the first page; the browser fetches it when a text asks for it. */
+/** Adds the `@font-face` of a font that isn't in the first page's styles. The browser fetches it on use. */
 export const loadFontFace = (font: string) => void FACES[font]?.().catch(() => {})

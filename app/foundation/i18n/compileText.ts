@@ -1,6 +1,6 @@
 import type { MessageContext, MessageFunction } from 'vue-i18n'
 
-/** `<i18n-t>` brings its own two functions, since elements may stand in a text. */
+/** `<i18n-t>` passes its own functions, since its values may be elements. */
 interface Context extends MessageContext<string> {
   normalize: (pieces: unknown[]) => string
   interpolate: (value: unknown) => unknown
@@ -9,12 +9,15 @@ type Text = MessageFunction<string>
 
 const LATIN = /[a-z]/i
 const ARABIC = /[\u0600-\u06ff]/
-/** Signs at an end, which a sentence of the other direction would take to itself, or groups of digits. */
+/**
+ * Values that would be reordered in a sentence of the other direction: punctuation at an end, or groups of
+ * digits.
+ */
 const LOOSE = /^[^\p{L}\p{N}].*\p{L}|\p{L}.*[^\p{L}\p{N}]$|\d[ -]\d{2}/u
 
 const compiled = new Map<string, Text>()
 
-/** Texts have `{names}` and forms parted by ` | `, no more: the library's own compiler would weigh 8 KB. */
+/** Supports `{names}` and plural forms separated by ` | `. Vue I18n's own compiler would add 8 KB. */
 export function compileText(text: unknown): Text {
   const source = String(text)
   const message = compiled.get(source) ?? createMessage(source)
@@ -23,7 +26,7 @@ export function compileText(text: unknown): Text {
 }
 
 function createMessage(source: string): Text {
-  // Names stand at the odd places.
+  // Odd entries are placeholder names.
   const forms = source.split(' | ').map((form) => form.split(/\{(\w+)\}/))
   return (context: MessageContext<string>) => {
     const { normalize, interpolate, named, plural } = context as Context
@@ -34,7 +37,7 @@ function createMessage(source: string): Text {
   }
 }
 
-/** Isolates a name such as "Plan B (v2)!" from a sentence that runs the other way. */
+/** Isolates a value such as "Plan B (v2)!" in a sentence of the other direction. */
 function inOrder(value: unknown, sentence: string) {
   if (typeof value !== 'string' || /^[\u2066-\u2068]/.test(value) || !LOOSE.test(value)) return value
   const isForeign = ARABIC.test(sentence) ? !ARABIC.test(value) : !LATIN.test(value) && ARABIC.test(value)

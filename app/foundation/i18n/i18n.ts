@@ -21,7 +21,7 @@ export const i18n = createI18n({
   pluralRules: Object.fromEntries(LOCALES.map(({ code }) => [code, pluralForm(code)])),
   warnHtmlMessage: false,
   messageCompiler: compileText,
-  // Keys are flat; their dots are part of the name.
+  // Keys are flat and may contain dots.
   messageResolver: (texts, key) => (texts as Record<string, string>)[key] ?? null,
 })
 
@@ -34,15 +34,15 @@ const loadTexts: TextBundle = {
   vi: () => import('virtual:texts/vi'),
 }
 
-/** The text of a key in the current language. Reactive; `count` chooses the plural form. */
+/** Translates a key. Reactive. `count` selects the plural form. */
 export function translate(key: string, values: Record<string, unknown> = {}, count?: number): string {
   return count === undefined ? i18n.global.t(key, values) : i18n.global.t(key, values, count)
 }
 
-/** Keeps a name in its own direction inside a sentence. */
+/** Wraps a name in bidi isolation marks. */
 export function isolate(name: string) {
   const { dir } = useLocale().locale.value
-  // In Persian many names begin with a Latin word; by itself the first letter would turn the whole.
+  // Many Persian names begin with a Latin word, which would otherwise set their direction.
   return `${dir === 'rtl' && /[\u0600-\u06ff]/.test(name) ? '\u2067' : '\u2068'}${name}\u2069`
 }
 
@@ -60,7 +60,7 @@ export function isLocaleCode(code: unknown): code is string {
   return LOCALES.some((locale) => locale.code === code)
 }
 
-/** The language after the current one; the first follows the last. */
+/** The next language, cyclic. */
 export function nextLocale(): Locale {
   const next = LOCALES.findIndex(({ code }) => code === i18n.global.locale.value) + 1
   return LOCALES[next % LOCALES.length]!
@@ -68,12 +68,12 @@ export function nextLocale(): Locale {
 
 export async function setLocale(code: string) {
   if (!isLocaleCode(code)) return
-  // In place: only what shows one of the new keys renders again.
+  // Merging in place only re-renders components that use a new key.
   const merge = (texts: Texts) => i18n.global.mergeLocaleMessage(code, texts)
   const [texts] = await Promise.all([untilLoaded(loadTexts[code]!), switchLateTexts(code, merge)])
   merge(texts.default)
   i18n.global.locale.value = code
-  // The page's head follows a task later: for a frame, the new texts would run in the old direction.
+  // Unhead updates these a task later, so the new texts would have the old direction for a frame.
   const { language, dir } = LOCALES.find((locale) => locale.code === code)!
   Object.assign(document.documentElement, { lang: language, dir })
   writeCookie(LAST_LOCALE_COOKIE, code)

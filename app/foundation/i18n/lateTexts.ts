@@ -22,10 +22,10 @@ export function switchLateTexts(code: string, merge: (texts: Texts) => void) {
   return lateTextsLoaded()
 }
 
-/** Also resolves when a bundle fails to load; it is then retried and shows when it arrives. */
+/** Also resolves when a bundle fails to load, which is then retried in the background. */
 export const lateTextsLoaded = () => Promise.all(loading)
 
-/** Also while they can't be had: nobody is shown the key of a text. */
+/** True while texts are missing. Keys are never shown instead. */
 export const areLateTextsMissing = () => missing > 0
 
 function load(bundle: TextBundle, { code, merge }: NonNullable<typeof current>) {

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useLocale } from './i18n'
 
-/** Arabic is read with Latin digits here; Persian keeps its own. */
+/** Arabic uses Latin digits, Persian its own. */
 export function resolveNumberLocale(locale: string | null | undefined): string {
   if (!locale) return 'en-US'
   return locale.startsWith('ar') ? 'ar-AE-u-nu-latn' : locale
@@ -36,7 +36,7 @@ export function useNumberLocale() {
 
 const dateFormats = new Map<string, Intl.DateTimeFormat>()
 
-/** Making a format takes far longer than using it, and every message shows its time. */
+/** Creating a format is slow, and every message shows its time. */
 function dateFormat(locale: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
   const key = JSON.stringify([locale, options])
   const format = dateFormats.get(key) ?? new Intl.DateTimeFormat(locale, options)

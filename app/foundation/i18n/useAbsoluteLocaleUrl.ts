@@ -2,7 +2,7 @@ import { usePlatform } from '../platform/usePlatform'
 import { runtimeConfig } from '../runtime/runtimeConfig'
 import { useLocale } from './i18n'
 
-/** Addresses to hand out: they open in the language of the person who shared them. */
+/** Absolute URLs for sharing, with the locale of the current user. */
 export function useAbsoluteLocaleUrl() {
   const { code } = useLocale()
   return (path = '/') => {

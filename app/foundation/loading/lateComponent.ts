@@ -2,10 +2,10 @@ import { type AsyncComponentLoader, type Component, defineAsyncComponent, ref } 
 import { lateTextsLoaded } from '../i18n/lateTexts'
 import { untilLoaded } from './untilLoaded'
 
-/** How many components are waited for although their code has failed to load. */
+/** The number of visible components whose code has failed to load. */
 export const missingComponents = ref(0)
 
-/** A late component that nobody waits for, so nobody is told while its code is missing. */
+/** A late component that isn't counted in `missingComponents`. */
 export function backgroundComponent<T extends Component>(load: AsyncComponentLoader<T>): T {
   return defineAsyncComponent<T>(async () => {
     const loaded = await untilLoaded(load)
@@ -14,7 +14,7 @@ export function backgroundComponent<T extends Component>(load: AsyncComponentLoa
   })
 }
 
-/** A component that loads when it is first shown. Should its code not come, it appears as soon as it does. */
+/** A component that loads when first shown. If loading fails, it is retried until it succeeds. */
 export function lateComponent<T extends Component>(load: AsyncComponentLoader<T>): T {
   return defineAsyncComponent<T>(async () => {
     let hasFailed = false

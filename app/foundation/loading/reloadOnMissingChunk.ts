@@ -7,12 +7,12 @@ const RELOAD_KEY = 'ombrix:chunk-reload'
 const SAME_FAILURE_MS = 10_000
 const PROBE_LIMIT_MS = 3_000
 
-/** How often a page couldn't be opened for want of a connection. */
+/** Counts navigations that failed for lack of a connection. */
 export const unreachedPages = ref(0)
 
 /**
- * After a deployment, an open page asks for code that is gone. Loading the target anew fetches the current code;
- * code that stays missing, like everything else that stops a navigation, ends on the error page.
+ * After a deployment, an open page may request chunks that are gone. Reloading the target fetches the
+ * current ones. If that doesn't help, the error page is shown.
  */
 export const reloadOnMissingChunk: StartStep = ({ router }) => {
   const failures = new Set<unknown>()
@@ -24,7 +24,7 @@ export const reloadOnMissingChunk: StartStep = ({ router }) => {
   router.onError(async (error, to, from) => {
     if (failures.has(error)) {
       const isOffline = !(await reachesHost())
-      // Somebody who has gone elsewhere meanwhile stays there.
+      // The user has navigated elsewhere meanwhile.
       if (!failures.has(error)) return
       if (isOffline && from !== START_LOCATION) return void unreachedPages.value++
       if (isOffline) return showError({ isOffline })
@@ -35,7 +35,7 @@ export const reloadOnMissingChunk: StartStep = ({ router }) => {
   })
 }
 
-/** A browser may call itself online when nothing gets through. */
+/** `navigator.onLine` may be true without a working connection. */
 async function reachesHost() {
   if (!navigator.onLine) return false
   const probe = fetch('/', { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PROBE_LIMIT_MS) })
@@ -46,7 +46,7 @@ async function reachesHost() {
 }
 
 function loadAnew({ path, fullPath }: RouteLocationNormalized) {
-  // An address that differs from the current one in its hash alone would load nothing.
+  // Assigning a URL that differs only in its hash wouldn't reload.
   if (path === location.pathname) location.reload()
   else location.assign(fullPath)
 }
@@ -57,7 +57,7 @@ function hasJustReloaded(target: string) {
     sessionStorage.setItem(RELOAD_KEY, JSON.stringify([target, Date.now()]))
     return path === target && Date.now() - time < SAME_FAILURE_MS
   } catch {
-    // Without a memory, one reload could become many.
+    // Without storage, this could reload forever.
     return true
   }
 }

@@ -1,7 +1,7 @@
 const FIRST_PAUSE_MS = 1_000
 const LONGEST_PAUSE_MS = 30_000
 
-/** Loads code, again and again while it doesn't come: at the latest when the connection is back. */
+/** Loads a module, retrying until it succeeds, at the latest when the connection is back. */
 export async function untilLoaded<Module>(
   load: () => Promise<Module>,
   onMissing?: () => void,
@@ -11,7 +11,7 @@ export async function untilLoaded<Module>(
       return await load()
     } catch (error) {
       console.warn(error)
-      // One failure alone is soon over, unless the connection is gone.
+      // A single failure is usually short, unless the device is offline.
       if (pause > FIRST_PAUSE_MS || !navigator.onLine) onMissing?.()
       await pauseOrConnection(pause)
     }

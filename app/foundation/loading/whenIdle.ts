@@ -1,4 +1,4 @@
-/** Resolves when the page has nothing more urgent to do, or soon. */
+/** Resolves when the browser is idle, or after a short time. */
 export const whenIdle = () =>
   new Promise<void>((resolve) => {
     // Safari has no idle callback.

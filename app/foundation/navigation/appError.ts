@@ -3,13 +3,13 @@ import { shallowRef } from 'vue'
 export interface AppError {
   statusCode?: number
   message?: string
-  /** The page's code waits for a connection. */
+  /** The page's code couldn't be loaded for lack of a connection. */
   isOffline?: boolean
 }
 
 const error = shallowRef<AppError | null>(null)
 
-/** What keeps the application from showing a page; the error page stands in its place until it is cleared. */
+/** The error that replaces the current page. Clear it to show the page again. */
 export const useAppError = () => error
 
 export function showError(value: AppError) {
@@ -21,7 +21,7 @@ export function clearError() {
 }
 
 /**
- * Whether Vue caught the error in a component's setup or render, which leaves nothing on screen. A production
- * build names the source by a link that ends in its code.
+ * True for errors in a component's setup or render, which leave the screen empty. In production, `source`
+ * is a URL that ends in the error's code.
  */
 export const isRenderFailure = (source: string) => /^(setup|render) function$|#runtime-[01]$/.test(source)

@@ -2,7 +2,7 @@ import type { RouteLocationNormalizedLoaded } from 'vue-router'
 
 type NamedRoute = Pick<RouteLocationNormalizedLoaded, 'name'>
 
-/** The pages that show a conversation; each takes an optional `id`. */
+/** The pages that show a conversation. Each has an optional `id` parameter. */
 export const CONVERSATION_ROUTES = {
   chat: 'chat-id',
   council: 'laboratory-council-id',
@@ -18,9 +18,9 @@ export function surfaceOfRoute({ name }: NamedRoute): ConversationSurface {
 
 export const isLaboratoryRoute = (route: NamedRoute) => surfaceOfRoute(route) !== 'chat'
 
-/** A new conversation of the kind that the route shows. */
+/** The route of a new conversation of the same kind. */
 export const newConversationRoute = (route: NamedRoute) => ({
   name: CONVERSATION_ROUTES[surfaceOfRoute(route)],
-  // As the router reads it from a path without id, so that it sees both as one location.
+  // As parsed from a path without id, so that the router treats both as the same location.
   params: { id: '' },
 })

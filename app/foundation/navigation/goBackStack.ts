@@ -1,11 +1,11 @@
-/** The places a person has been to in this tab, kept beside the browser's own history. */
+/** A page visited in this tab. */
 export interface GoBackEntry {
   name: string
   params: Record<string, unknown>
   query: Record<string, unknown>
   hash: string
   raw: string
-  /** The router's number of this place in the browser history. */
+  /** `history.state.position` of the entry. */
   position: number
   skip: boolean
 }
@@ -29,7 +29,10 @@ type Place = Pick<GoBackEntry, 'name' | 'params' | 'query'>
 const isSamePlace = (a: Place, b: Place) =>
   a.name === b.name && sorted(a.params) === sorted(b.params) && sorted(a.query) === sorted(b.query)
 
-/** The stack after a navigation. `pendingBack` is the index that a back by push aims at. */
+/**
+ * Returns the stack after a navigation. `pendingBack` is the index of an entry that is being returned to
+ * by a push.
+ */
 export function recordVisit(
   { entries }: GoBackStack,
   entry: GoBackEntry,
@@ -48,7 +51,7 @@ export function recordVisit(
   return { entries: kept, current: kept.length - 1 }
 }
 
-/** The nearest earlier place that is another page, may be returned to and still exists. */
+/** The nearest earlier entry that is another page, isn't skipped and still exists. */
 export function findBackTarget(
   { entries, current }: GoBackStack,
   here: Place | null,

@@ -1,4 +1,4 @@
-/** In display order. Apart from the articles, so that routes and links don't download their texts. */
+/** In display order. In a file of their own, so that routes and links don't load the articles. */
 export const KNOWLEDGE_ARTICLE_IDS = ['context-compaction'] as const
 
 export type KnowledgeArticleId = (typeof KNOWLEDGE_ARTICLE_IDS)[number]

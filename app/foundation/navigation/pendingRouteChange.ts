@@ -3,7 +3,7 @@ import { isNavigationFailure, NavigationFailureType, type RouteLocationNormalize
 import type { StartStep } from '../runtime/StartStep'
 import { singleton } from '../runtime/singleton'
 
-/** While a page is being left, overlays must not write their hash into its address. */
+/** Overlays must not change the hash during a navigation. */
 const pending = singleton('pending-route-change', () => shallowReactive({ fullPath: null as string | null }))
 
 export function markRouteChangeStart(to: RouteLocationNormalized, from: RouteLocationNormalized) {
@@ -12,7 +12,7 @@ export function markRouteChangeStart(to: RouteLocationNormalized, from: RouteLoc
 
 export const installPendingRouteChange: StartStep = ({ router }) => {
   router.afterEach((to, _, failure) => {
-    // Only a navigation that a newer one has replaced leaves that one pending. A redirect ends at another path.
+    // A cancelled navigation was replaced by a newer one, which is still pending.
     const isReplaced = isNavigationFailure(failure, NavigationFailureType.cancelled)
     if (!isReplaced || pending.fullPath === to.fullPath) pending.fullPath = null
   })

@@ -5,25 +5,25 @@ import type { AppError } from './appError'
 
 type GuardAnswer = undefined | boolean | RouteLocationRaw
 
-/** Nothing or true lets pass, false stays, a location goes there instead. */
+/** Undefined or true: continue. False: cancel. A location: redirect. */
 export type PageGuard = (
   to: RouteLocationNormalized,
   from: RouteLocationNormalized,
 ) => GuardAnswer | Promise<GuardAnswer>
 
 /**
- * Every room may have a `routes.ts` that exports `routes: RouteRecordRaw[]`; the frame collects them.
- * Pages load on first visit: `component: () => import('./SomePage.vue')`.
+ * Each room may have a `routes.ts` that exports `routes: RouteRecordRaw[]`. Load pages lazily:
+ * `component: () => import('./SomePage.vue')`.
  */
 declare module 'vue-router' {
   interface RouteMeta {
-    /** The frame around the page. Default: `chat`. */
+    /** The layout. Default: `chat`. */
     layout?: 'chat' | 'standalone-wide' | 'lab' | 'landing' | 'none'
-    /** Anything but true shows the error page, by default with status 404. */
+    /** Anything but true shows the error page, with status 404 by default. */
     validate?: (to: RouteLocationNormalized) => boolean | AppError
     /** Run in this order before the page loads. */
     guards?: ('auth' | 'guest' | PageGuard)[]
-    /** The back button passes over this page. */
+    /** The back button skips this page. */
     goBackSkip?: boolean
     /** The page's overlays follow its path, so Back closes them by navigating. */
     overlayInPath?: boolean
@@ -31,7 +31,7 @@ declare module 'vue-router' {
     title?: string
     /** The page has no `h1` of its own: the title in the header is it. */
     titleIsHeading?: true
-    /** A visitor needs no toasts or dialogs here, so their code, which brings the chat's, is not prefetched. */
+    /** Visitors need no toasts or dialogs here, so their code isn't prefetched. */
     isReadingOnly?: true
     /** False: no footer, and the page scrolls by itself. */
     footer?: false

@@ -9,7 +9,7 @@ export const SITE_ROUTES = {
   invitation: (invitationId: string) => `/invitation?id=${encodeURIComponent(invitationId)}`,
 }
 
-/** The deployment's settings. Screens hide what it leaves unset. */
+/** Set by the deployment. Screens hide unset links. */
 export const EXTERNAL_LINKS = {
   get feedback() {
     return runtimeConfig().EXTERNAL_LINKS.feedback ?? ''
@@ -20,7 +20,7 @@ export const EXTERNAL_LINKS = {
   get privacyEmail() {
     return runtimeConfig().EXTERNAL_LINKS.privacyEmail ?? ''
   },
-  /** The outside service that the models' figures come from. */
+  /** The third-party source of the models' benchmarks. */
   get benchmarks() {
     return runtimeConfig().EXTERNAL_LINKS.benchmarks ?? ''
   },

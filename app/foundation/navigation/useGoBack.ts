@@ -70,7 +70,7 @@ export function useGoBack(fallback?: RouteLocationRaw) {
   return { goBack, canGoBack: computed(() => isMounted.value && target() !== null) }
 }
 
-/** The next person on this browser has no way back to the pages of the one before. */
+/** Called at sign-out, so that the next user can't go back to these pages. */
 export function forgetVisitedPages() {
   stack.value = { entries: [], current: -1 }
   tabStorage.write(STORAGE_KEY, '[]')

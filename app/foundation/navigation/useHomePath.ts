@@ -1,4 +1,4 @@
 import { usePlatform } from '../platform/usePlatform'
 
-/** In an app there is no public site to come home to. */
+/** Apps have no public landing page. */
 export const useHomePath = () => (usePlatform().isAppShell ? '/chat' : '/')

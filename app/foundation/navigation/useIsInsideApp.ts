@@ -7,7 +7,7 @@ export const isAuthPage = (path: string) => /^\/(auth|desktop-auth)(\/|$)/i.test
 
 const LEGAL_PAGE = /^\/(tos|privacy-policy|account-deletion)(\/|$)/i
 
-/** Whether the open page is one where banners and tours may speak up. */
+/** Whether banners and tours may show on the current page. */
 export function useIsInsideApp() {
   const route = useRoute()
   const { isAppShell } = usePlatform()

@@ -2,5 +2,5 @@ import { shallowRef } from 'vue'
 
 const center = shallowRef<{ title: string; subtitle?: string } | null>(null)
 
-/** What a standalone page shows in the middle of its header; the page clears it when it goes. */
+/** Content for the middle of a standalone page's header. The page clears it on unmount. */
 export const useStandaloneHeaderCenter = () => center

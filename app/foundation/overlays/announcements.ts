@@ -5,7 +5,7 @@ export type AnnouncementKey = 'app-update' | 'whats-new' | 'pwa-update'
 
 const ANNOUNCEMENT_MIN_HOLD_MS = 2000
 
-/** Banners take turns, and wait while a coach mark is open. */
+/** Shows one banner at a time, and none while a coach mark is open. */
 export const useAnnouncements = () => singleton('announcements', createAnnouncements)
 
 export function createAnnouncements() {

@@ -39,7 +39,7 @@ export const getCoachMarkAnchor = (id: CoachMarkAnchorId) => anchors.get(id)
 /** @public */
 export const useCoachMarkAnchor = (id: CoachMarkAnchorId) => computed(() => anchors.get(id))
 
-/** `v-anchor="'composer'"` marks the element that a lesson points at; other values mark nothing. */
+/** `v-anchor="'composer'"` marks the target element of a lesson. Unknown values are ignored. */
 export const anchorDirective: Directive<HTMLElement, string | undefined> = {
   mounted(element, { value }) {
     if (isCoachMarkAnchorId(value)) registerCoachMarkAnchor(value, element)

@@ -8,10 +8,10 @@ export const decodeSegment = (segment: string): string | null => {
   }
 }
 
-/** A hash that names no section of the page opens an overlay. */
+/** True for overlay hashes, false for anchors of the page. */
 export const namesOverlay = (hash: string) => hash !== '' && !document.getElementById(hash.slice(1))
 
-/** Overlays live in the address's hash; the page beneath, its path and its query stay. */
+/** Opens overlays through the URL hash, without changing path and query. */
 export function useOverlayHash() {
   const route: RouteLocationNormalizedLoaded = useRoute()
   const router: Router = useRouter()
@@ -19,7 +19,7 @@ export function useOverlayHash() {
   return {
     route,
     router,
-    /** Adds a history entry: Back returns to what was shown before. */
+    /** Adds a history entry. */
     pushHash: async (hash: string) => void (await router.push(to(hash))),
     replaceHash: async (hash: string) => void (await router.replace(to(hash))),
   }

@@ -14,12 +14,12 @@ export function createPickerSignals() {
       requester = document.activeElement
       openSignal.value++
     },
-    /** For a picker's `close-auto-focus`: back to where the command was given. */
+    /** For a picker's `close-auto-focus`: returns the focus to where the command was run. */
     returnFocus(event: Event) {
       returnFocusTo(requester, event)
       requester = null
     },
-    /** Called by each picker while it is set up. */
+    /** Call in the picker's setup. */
     register() {
       onMounted(() => mountedCount.value++)
       onUnmounted(() => mountedCount.value--)

@@ -3,7 +3,9 @@ import { isRouteChangePending } from '../navigation/pendingRouteChange'
 import { brainOverlayHash, parseBrainOverlayHash } from './brainOverlayHash'
 import { useOverlayHash } from './overlayHash'
 
-/** Opening and going to an entry add history entries; switching Brains, clearing and closing rewrite the last. */
+/**
+ * Opening the overlay or an entry adds a history entry. Switching Brains and closing replace the last one.
+ */
 export function useBrainOverlay() {
   const { route, router, pushHash, replaceHash } = useOverlayHash()
   const state = computed(() => parseBrainOverlayHash(route.hash))

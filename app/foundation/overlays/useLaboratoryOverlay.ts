@@ -19,7 +19,7 @@ export function parseLaboratoryHash(hash: string): { open: boolean; exhibit: Lab
   return { open, exhibit: open && isLabExhibitId(rest) ? rest : null }
 }
 
-/** The showcase of experiments. Moving inside it adds no history entry: one step back always leaves it. */
+/** The showcase of experiments. Navigating inside it adds no history entries, so Back always closes it. */
 export function useLaboratoryOverlay() {
   const { route, pushHash, replaceHash } = useOverlayHash()
   const shown = computed(() => parseLaboratoryHash(route.hash))

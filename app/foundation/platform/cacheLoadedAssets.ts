@@ -1,7 +1,7 @@
 /** The service worker's cache for code, styles and fonts. */
 const CACHE_NAME = 'assets'
 
-/** A first visit loads its files past the service worker, and an offline reload needs them all. */
+/** On a first visit, files load before the service worker is active, but an offline reload needs them. */
 export async function cacheLoadedAssets() {
   if (navigator.serviceWorker.controller) return
   const cache = await caches.open(CACHE_NAME)
@@ -9,7 +9,7 @@ export async function cacheLoadedAssets() {
   async function keep(url: string) {
     if (!url.startsWith(`${location.origin}/assets/`) || (await cache.match(url))) return
     const response = await fetch(url)
-    // A missing file is answered with the page.
+    // The server responds to missing files with `index.html`.
     if (response.ok && !response.headers.get('content-type')?.includes('html')) await cache.put(url, response)
   }
 

@@ -6,7 +6,7 @@ export interface UpdaterStatus {
   percent?: number
 }
 
-/** What the desktop shell places on the window. */
+/** The API that the desktop shell exposes on `window`. */
 export interface DesktopBridge {
   platform: string
   titleBar: {

@@ -1,14 +1,14 @@
 const LOOK_EVERY_MS = 3_600_000
 const TAKE_OVER_LIMIT_MS = 3_000
 
-/** Calls back when this page is older than the current release. */
+/** Calls `onNewRelease` when a newer release is available. */
 export async function followReleases(registration: ServiceWorkerRegistration, onNewRelease: () => void) {
   async function compare() {
     const { installing, active } = registration
     if (installing?.state === 'installing' || !active) return
     if (!(await isCurrentRelease())) return onNewRelease()
-    // The page comes from the network, often before its own worker does, which then has nothing to wait for.
-    // The registration can lag behind its workers' events.
+    // The page often loads before the new worker, which then has nothing to replace.
+    // The registration may not reflect its workers' events yet.
     const waiting = [registration.waiting, registration.installing].find(
       (each) => each?.state === 'installed',
     )
@@ -20,7 +20,7 @@ export async function followReleases(registration: ServiceWorkerRegistration, on
   registration.addEventListener('updatefound', followInstallation)
   followInstallation()
 
-  // Browsers look for a new worker about once a day, and a window may stay open for weeks.
+  // Browsers check for a new worker about once a day, but a window may stay open for weeks.
   let lookedAt = Date.now()
   async function look() {
     if (document.hidden || Date.now() - lookedAt < LOOK_EVERY_MS) return
@@ -34,7 +34,7 @@ export async function followReleases(registration: ServiceWorkerRegistration, on
   await compareNow()
 }
 
-/** It can take a while, since the active worker finishes its responses first. */
+/** Activation waits until the active worker has finished its responses. */
 export function startWaitingWorker(worker: ServiceWorker) {
   return new Promise((resolve) => {
     worker.addEventListener('statechange', resolve, { once: true })
@@ -43,7 +43,7 @@ export function startWaitingWorker(worker: ServiceWorker) {
   })
 }
 
-/** The worker's script lists the files of its release, and this file's name holds a hash of all that it loads. */
+/** The worker's script lists the files of its release, whose names contain content hashes. */
 async function isCurrentRelease() {
   const worker = await fetch('/sw.js', { cache: 'no-cache' })
   return (await worker.text()).includes(new URL(import.meta.url).pathname.slice(1))

@@ -19,7 +19,7 @@ export const HAPTIC_EVENTS = {
   select: { ios: { kind: 'selection' }, android: impact('LIGHT') },
   toggle: both(impact('LIGHT')),
   send: { ...both(impact('LIGHT')), wakes: 'streamDone' },
-  // Whoever stops an answer needs no feedback that it ended.
+  // Suppresses the feedback for the end of an answer that the user has stopped.
   stop: { ...both(impact('MEDIUM')), quiets: { event: 'streamDone', ms: 5000 } },
   longPress: both(impact('MEDIUM')),
   drawer: both(impact('LIGHT')),
@@ -70,7 +70,7 @@ export function createHapticPlayer({
   let isSelecting = false
   const quietUntil = new Map<string, number>()
 
-  /** Feedback never holds up or breaks what it accompanies. */
+  /** Never throws and is never awaited. */
   async function send(...calls: (() => Promise<void>)[]) {
     try {
       for (const call of calls) await call()

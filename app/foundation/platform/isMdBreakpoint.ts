@@ -1,4 +1,4 @@
-/** True on phone-sized windows, at the moment of asking. */
+/** Whether the window is phone-sized now. Not reactive. */
 export function isMdBreakpoint(): boolean {
   return !matchMedia('(min-width: 48rem)').matches
 }

@@ -1,4 +1,4 @@
-/** What the app store knows. Names are given on iOS, the rest on Android. */
+/** Update information from the app store. Version names on iOS, the rest on Android. */
 export interface StoreUpdateInfo {
   isAvailable: boolean
   availableVersionName?: string
@@ -25,7 +25,10 @@ export interface PhoneShell {
     getLaunchUrl(): Promise<string | undefined>
     onUrlOpen(listener: (url: string) => void): () => void
     onResume(listener: () => void): () => void
-    /** Each change between foreground and background. */
+    /**
+     * Called when the app goes to the foreground or background. Returns a function that removes the
+     * listener.
+     */
     onStateChange(listener: (isActive: boolean) => void): () => void
   }
   haptics: {
@@ -36,13 +39,13 @@ export interface PhoneShell {
     selectionEnd(): Promise<void>
   }
   keyboard: {
-    /** Hands over the keyboard's height where it is known; answers how to stop listening. */
+    /** Passes the keyboard's height if known. Returns a function that removes the listener. */
     on(event: 'willShow' | 'willHide' | 'didHide', listener: (height: number) => void): () => void
   }
-  /** A browser over the whole application. */
+  /** An in-app browser. */
   browser: { open(url: string): Promise<void>; close(): Promise<void> }
   files: {
-    /** Writes into the documents folder and answers the file's address. */
+    /** Writes to the documents folder and resolves to the file's URI. */
     write(path: string, bytes: Uint8Array): Promise<string>
     open(uri: string, mediaType: string): Promise<void>
     /** The title names the share sheet too. */
@@ -66,11 +69,11 @@ export interface PhoneShell {
   }
   store: { getUpdateInfo(country?: string): Promise<StoreUpdateInfo>; openPage(): Promise<void> }
   transfer: {
-    /** `target` is a file's address. */
+    /** `target` is a file URI. */
     download(request: { url: string; target: string }): Promise<void>
     onProgress(listener: (progress: TransferProgress) => void): () => void
   }
-  /** Paths lie in the cache folder. A call on what isn't there rejects. */
+  /** Paths are relative to the cache folder. Rejects for missing files. */
   cache: {
     uriOf(path: string): Promise<string>
     makeFolder(path: string): Promise<void>
@@ -88,7 +91,7 @@ export interface PhoneShell {
     /** Rejects a package whose id or signing certificate is not the running application's. */
     install(file: { filePath: string }): Promise<void>
   }
-  /** iOS: redeems a sign-in of the system browser and gives its session to the web view. */
+  /** iOS: exchanges a token from the system browser for a session in the web view. */
   sessionTransfer: { exchange(grant: { token: string; state: string; codeVerifier: string }): Promise<void> }
 }
 

@@ -1,5 +1,5 @@
-/** How much larger than the usual 16 px the browser's own font size makes the page. */
+/** The browser's font size relative to 16 px. */
 const scale = Number.parseFloat(getComputedStyle(document.documentElement).fontSize) / 16 || 1
 
-/** Pixels of something that grows with the browser's font size, by its size under the usual one. */
+/** Converts pixels at the default font size to pixels at the browser's. */
 export const remPx = (px: number) => px * scale

@@ -4,7 +4,7 @@ import { provideService } from '../runtime/services'
 import { cacheLoadedAssets } from './cacheLoadedAssets'
 import { followReleases, startWaitingWorker } from './followReleases'
 
-/** Chromium's way to ask whether the application shall be installed. */
+/** Chromium's `beforeinstallprompt` event. */
 interface InstallPrompt extends Event {
   prompt(): Promise<void>
   userChoice: Promise<{ outcome: 'accepted' | 'dismissed' }>
@@ -40,7 +40,7 @@ export const startPwa: StartStep = () => {
     },
     async updateServiceWorker() {
       if (updateDouble) return updateDouble()
-      // Another window may have started it already.
+      // Another window may have activated it already.
       if (registration?.waiting) await startWaitingWorker(registration.waiting)
       location.reload()
     },
@@ -86,6 +86,6 @@ export const startPwa: StartStep = () => {
     updateDouble = window.registerWorkerDouble?.(() => {
       pwa.needRefresh = true
     })
-  // Nobody waits for it, and it must not take the line from the first page.
+  // Delayed, so that it doesn't slow down the first page.
   if (!__DOUBLES__ && 'serviceWorker' in navigator) setTimeout(() => void register(), REGISTER_AFTER_MS)
 }

@@ -4,7 +4,7 @@ import { phoneShell } from './phoneShell'
 
 let shared: Ref<string | undefined> | undefined
 
-/** In the phone shell the installed package knows its version; it is asked once. */
+/** In the phone shell, the version of the installed package, read once. */
 export function useAppVersion(): { version: Ref<string | undefined> } {
   shared ??= readVersion()
   return { version: shared }

@@ -1,4 +1,4 @@
 import { createGlobalState, useMediaQuery } from '@vueuse/core'
 
-/** True on touch-first devices: nothing hovers there, and a focused field raises the keyboard. */
+/** True on touch devices, which have no hover and open a keyboard for focused fields. */
 export const useCoarsePointer = createGlobalState(() => useMediaQuery('(pointer: coarse)'))

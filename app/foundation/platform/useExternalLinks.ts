@@ -13,7 +13,7 @@ function isSafe(url: string) {
   }
 }
 
-/** In the shells, links that leave the application go to the system's browser. */
+/** In the shells, opens external links in the system browser. */
 export function useExternalLinks() {
   const { isElectron, isCapacitor } = usePlatform()
 
@@ -41,7 +41,7 @@ export function useExternalLinks() {
   return { isIntercepted, open, onLinkClick }
 }
 
-/** Catches the links of every page, also those that models and people write. */
+/** Handles clicks on all links of the page, including those in messages. */
 export function useOutsideLinks() {
   const { onLinkClick } = useExternalLinks()
   useEventListener(document, 'click', (event) => {

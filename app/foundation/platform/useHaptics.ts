@@ -7,7 +7,7 @@ type Haptics = HapticPlayer & { enabled: Ref<boolean>; isSupported: boolean }
 
 let shared: Haptics | undefined
 
-/** The application's one haptics player; silent everywhere but in the phone shell. */
+/** Haptic feedback. Does nothing outside the phone shell. */
 export function useHaptics(): Haptics {
   shared ??= createShared()
   return shared

@@ -1,7 +1,7 @@
 import { phoneShell } from './phoneShell'
 import { usePwa } from './usePwa'
 
-/** Decided once: the desktop shell names itself in the user agent. */
+/** The desktop shell adds itself to the user agent. */
 const isElectron = typeof window !== 'undefined' && navigator.userAgent.toLowerCase().includes('electron')
 
 /** Where the application runs: browser tab, installed web app, phone shell or desktop shell. */

@@ -1,20 +1,20 @@
 import { findService } from '../runtime/services'
 
 interface PwaService {
-  /** It runs as an installed application now. */
+  /** Running as an installed app. */
   readonly isPWAInstalled: boolean
-  /** It is installed here, though perhaps open in a tab. */
+  /** Installed on this device, though perhaps open in a tab. */
   readonly isInstalled: boolean
-  /** The browser offers to install it. */
+  /** The browser allows an install prompt. */
   readonly showInstallPrompt: boolean
   readonly swActivated: boolean
   readonly registrationError: boolean
   readonly offlineReady: boolean
-  /** A newer version waits. */
+  /** A newer service worker is waiting. */
   readonly needRefresh: boolean
   install(): Promise<'accepted' | 'dismissed' | undefined>
   cancelInstall(): void
-  /** Starts the waiting version, which loads the page anew. */
+  /** Activates the waiting version and reloads the page. */
   updateServiceWorker(): Promise<void>
   cancelPrompt(): void
   getSWRegistration(): ServiceWorkerRegistration | undefined
@@ -26,5 +26,5 @@ declare module '../runtime/services' {
   }
 }
 
-/** The application as one that can be installed from the browser. */
+/** Installation and updates of the web app. */
 export const usePwa = () => findService('$pwa')

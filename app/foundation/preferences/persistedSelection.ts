@@ -5,7 +5,10 @@ const KEY_PREFIX = 'ombrix:selected-'
 
 const selections = new Map<string, Ref<string | null>>()
 
-/** A selected id that the whole application shares: `const useX = createPersistedSelection({ name: 'x' })`. */
+/**
+ * Creates a composable for a shared, stored selection: `const useX = createPersistedSelection({ name: 'x'
+ * })`.
+ */
 export function createPersistedSelection({ name, persist = true }: { name: string; persist?: boolean }) {
   const key = KEY_PREFIX + name
 

@@ -12,7 +12,7 @@ export interface ResearchSetup {
 interface PreferenceEntry<T> {
   key: string
   fallback: () => T
-  /** Anything else that is stored, perhaps by another version, reads as the default. */
+  /** Allowed values. Others, perhaps stored by another version, are read as the default. */
   values?: readonly T[]
   /** The default is not written to storage. */
   quiet?: boolean
@@ -74,7 +74,7 @@ export type Preferences = {
 
 const live = new Map<PreferenceName, Ref>()
 
-/** One live value per preference, shared by all its readers and kept in step with other windows. */
+/** A writable ref per preference, shared in the page and synced with other windows. */
 export function usePreference<Name extends PreferenceName>(name: Name): Ref<Preferences[Name]> {
   let value = live.get(name)
   if (!value) {
@@ -125,7 +125,7 @@ function parse<T>(text: string, fallback: T): T {
 
 const format = (value: unknown) => (typeof value === 'string' ? value : JSON.stringify(value))
 
-/** Back to the defaults, in this window too: the browser tells only the others of a change. */
+/** Also updates this window, since `storage` events only reach the others. */
 export function resetAllPreferences() {
   try {
     for (const { key } of Object.values(PREFERENCE_KEYS)) {

@@ -9,5 +9,5 @@ export const useReducedMotion = createGlobalState(() => {
   return computed(() => bySystem.value || bySwitch.value)
 })
 
-/** For code that asks once, at the start of an animation. */
+/** Not reactive; for checks at the start of an animation. */
 export const prefersReducedMotion = () => useReducedMotion().value

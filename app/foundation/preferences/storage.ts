@@ -1,4 +1,4 @@
-/** Storage that may be blocked, full or broken: reads give null, writes are dropped and the value lives on in memory. */
+/** Wraps storage that may be blocked or full: reads return null and writes are dropped. */
 const tolerant = (storage: () => Storage) => ({
   read(key: string): string | null {
     try {
@@ -24,8 +24,8 @@ const tolerant = (storage: () => Storage) => ({
   },
 })
 
-/** Remembered on this device. */
+/** Local storage. */
 export const deviceStorage = tolerant(() => localStorage)
 
-/** Remembered by this tab until it closes, through reloads and visits to other sites. */
+/** Session storage. */
 export const tabStorage = tolerant(() => sessionStorage)

@@ -8,10 +8,10 @@ const COLOR_MODE_KEY = 'ombrix-color-mode'
 
 let preference: Ref<ColorModePreference> | undefined
 const systemIsLight = useMediaQuery('(prefers-color-scheme: light)')
-/** A contrast theme brings its own colours; logos and drawings have to suit them. */
+/** High-contrast themes bring their own colours, and logos must match them. */
 const hasForcedColors = useMediaQuery('(forced-colors: active)')
 
-/** `preference` is what the person chose, `value` the look that is shown. */
+/** `preference` is the setting, `value` the resulting mode. */
 export function useColorMode() {
   preference ??= startColorMode()
   const chosen = preference
@@ -41,7 +41,7 @@ function startColorMode() {
   return chosen
 }
 
-/** A new mode starts every control's hover transition, and each of their frames restyles half the page. */
+/** Switching the mode starts all colour transitions at once, which is slow. */
 function finishTransitions() {
   for (const animation of document.getAnimations?.() ?? []) {
     if (animation instanceof CSSTransition) animation.finish()

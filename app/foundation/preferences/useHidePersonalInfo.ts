@@ -3,7 +3,7 @@ import { usePreference } from './preferences'
 
 const A = 'A'.charCodeAt(0)
 
-/** Disguises a name or an address while the person shares their screen. */
+/** Masks names and addresses while "hide personal info" is on. */
 export const maskPersonalInfo = (text?: string | null) =>
   usePreference('hidePersonalInfo').value ? disguise(text ?? '') : (text ?? '')
 
@@ -16,7 +16,7 @@ export function useHidePersonalInfo() {
   }
 }
 
-/** Always the same disguise for the same text, in its length and shape. */
+/** Deterministic, and keeps the text's length and shape. */
 function disguise(text: string) {
   // By code unit, so that characters outside the basic plane pass through.
   return text.replace(/./gs, (unit, position: number) => {

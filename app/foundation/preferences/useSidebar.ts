@@ -6,7 +6,7 @@ import { usePreference } from './preferences'
 export type SidebarStatus = 'OPEN' | 'CLOSE'
 
 const sidebarStatus = ref<SidebarStatus>('OPEN')
-/** Whether the sidebar lies over the page. */
+/** Whether the sidebar is open as a drawer over the page. */
 const isDrawerOpen = ref(false)
 
 /** One sidebar: a docked column on wide windows, a drawer on narrow ones. */
@@ -14,7 +14,7 @@ export function useSidebar() {
   const persistedStatus = usePreference('sidebarOpen')
   const haptics = useHaptics()
 
-  /** Only what is chosen on a wide window is remembered: a drawer always closes again. */
+  /** Saved only on wide windows, since the drawer always starts closed. */
   function choose(status: SidebarStatus) {
     sidebarStatus.value = status
     if (!isMdBreakpoint()) persistedStatus.value = status

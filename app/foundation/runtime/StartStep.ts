@@ -1,5 +1,5 @@
 import type { App } from 'vue'
 import type { Router } from 'vue-router'
 
-/** One step of the application's start; it may provide services for the steps after it. */
+/** A step of the app's start. It may provide services for later steps. */
 export type StartStep = (context: { app: App; router: Router }) => void | Promise<void>

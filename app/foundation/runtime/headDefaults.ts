@@ -1,4 +1,4 @@
-/** The screens of phones and tablets that show a picture while the installed application starts. */
+/** Screen sizes with a splash image for the installed iOS app. */
 export const SPLASH_SIZES: [width: number, height: number, ratio: number, stem: string][] = [
   [440, 956, 3, 'iPhone_17_Pro_Max__iPhone_16_Pro_Max'],
   [402, 874, 3, 'iPhone_17_Pro__iPhone_17__iPhone_16_Pro'],
@@ -33,7 +33,7 @@ const splashLinks = (orientation: Orientation) =>
     href: `/${splashFile(stem, orientation)}`,
   }))
 
-/** Stands in the page from the start, so that it holds before the application runs. */
+/** Also written into `index.html` at build time. */
 export const HEAD_DEFAULTS = {
   meta: [
     { name: 'viewport', content: 'width=device-width, initial-scale=1, viewport-fit=cover' },

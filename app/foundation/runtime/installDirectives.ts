@@ -33,7 +33,7 @@ const clickHandlers = new WeakMap<HTMLElement, (event: Event) => void>()
 
 const DISABLED = '[disabled], [aria-disabled="true"], [data-disabled]'
 
-/** `v-haptic`, `v-haptic:toggle`: a click of the element can be felt in the phone shell. */
+/** `v-haptic`, `v-haptic:toggle`: haptic feedback for clicks in the phone shell. */
 const hapticDirective: Directive<HTMLElement, HapticEvent | undefined, string, HapticEvent> = {
   mounted(element, { arg, value }) {
     const event = [arg, value].find(isHapticEvent) ?? 'tap'

@@ -1,7 +1,7 @@
 import type { AnalyticsScripts } from '../analytics/analyticsVendors'
 import type { Locale } from '../i18n/locales'
 
-/** What the deployment tells the application. It is written into the page and read once, at start. */
+/** Settings of the deployment, written into the page at build time. */
 export interface RuntimeConfig {
   public: {
     API_ENDPOINT: string
@@ -17,7 +17,7 @@ export interface RuntimeConfig {
     DISTRIBUTION_CHANNEL: string
     ANDROID_UPDATE_MANIFEST_URL: string
     UPDATE_DEBUG: boolean
-    /** Where the installers lie; never the application's own origin. */
+    /** Host of the installers; never the app's own origin. */
     DOWNLOAD_HOST: string
     EXTERNAL_LINKS: Partial<
       Record<'feedback' | 'supportEmail' | 'privacyEmail' | 'x' | 'instagram' | 'benchmarks', string>
@@ -48,7 +48,7 @@ function takeRecord(): RuntimeConfig {
   return record
 }
 
-/** The service's address; without it nothing can start. */
+/** The API endpoint. Throws if it isn't set. */
 export function requireApiEndpoint(): string {
   const endpoint = runtimeConfig().API_ENDPOINT
   if (!endpoint) throw new Error('Missing public runtime config: API_ENDPOINT')

@@ -11,7 +11,7 @@ export interface SearchExcerpt {
   trailingEllipsis: boolean
 }
 
-/** The part of a text around the first place where the query stands, with every match marked. */
+/** Returns an excerpt around the first match, with all matches marked. */
 export function buildSearchExcerpt(text: string, query: string, window = 180): SearchExcerpt {
   const whole = text.replace(/\s+/g, ' ').trim()
   const size = Math.max(1, Math.trunc(window))

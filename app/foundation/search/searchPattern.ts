@@ -8,12 +8,12 @@ const FOLDED_RANGES = [
   [0xff01, 0xff5e],
 ] as const
 
-/** The longest query that is searched as a whole: an expression of a pasted book would be refused. */
+/** Longer queries are cut, since the regular expression would be too large. */
 const MAX_LETTERS = 500
 
 let spellings: Map<string, string> | undefined
 
-/** Finds a query in a text as it stands, whichever way either is spelled. */
+/** A regular expression that finds the query in unfolded text, in any spelling. */
 export function searchPattern(query: string) {
   spellings ??= findSpellings()
   const letters = [...foldSearchText(query)]
@@ -26,7 +26,7 @@ export function searchPattern(query: string) {
   return new RegExp(letters.join(''), 'giu')
 }
 
-/** Tells whether one of some texts holds the query. An empty query is in all of them. */
+/** Returns a predicate: does one of the texts contain the query? Always true for an empty query. */
 export function createTextSearch(query: string) {
   const pattern = searchPattern(query)
   return (...texts: (string | null | undefined)[]) => texts.some((text) => (text ?? '').search(pattern) >= 0)
@@ -38,7 +38,7 @@ function findSpellings() {
   const characters = FOLDED_RANGES.flatMap(([first, last]) =>
     Array.from({ length: last - first + 1 }, (_, at) => String.fromCharCode(first + at)),
   )
-  // Folding them one by one takes twenty times as long.
+  // Folding them together is 20 times faster than one by one.
   for (const [at, letter] of foldSearchText(characters.join('\0')).split('\0').entries()) {
     if (letter !== characters[at]) found.set(letter, (found.get(letter) ?? '') + characters[at])
   }

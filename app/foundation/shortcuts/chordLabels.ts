@@ -37,13 +37,13 @@ const KEYS: Record<string, string> = {
 
 export interface ChordLabelOptions {
   apple?: boolean
-  /** What the person's keyboard writes on its keys, by code. */
+  /** Key labels of the user's keyboard layout, by code. */
   layout?: ReadonlyMap<string, string>
-  /** Stands for the digits of a prefix chord. */
+  /** Label for the digits of a prefix chord. */
   prefixKeyLabel?: string
 }
 
-/** The keys of a chord as they are written on the keyboard. */
+/** The key labels of a chord. */
 export function chordLabelParts(
   chord: ShortcutChord,
   { apple, layout, prefixKeyLabel }: ChordLabelOptions = {},

@@ -2,8 +2,8 @@ let holder: HTMLInputElement | undefined
 let before: Element | null = null
 
 /**
- * Whoever opens a dialog to write in it writes on at once. Until its field is there, one out of sight takes what is
- * typed; it also keeps a phone's keyboard open, which may only come with a press.
+ * Focuses a hidden field that collects typed text until a dialog's real field is mounted. It also opens
+ * the phone's keyboard, which is only possible during a user action.
  */
 export function holdTyping() {
   before = document.activeElement
@@ -16,7 +16,7 @@ export function holdTyping() {
   holder.focus({ preventScroll: true })
 }
 
-/** What was typed so far, for the real field. */
+/** Returns the collected text for the real field. */
 export function takeTyping(): string {
   const text = holder?.value ?? ''
   holder?.remove()
@@ -24,7 +24,7 @@ export function takeTyping(): string {
   return text
 }
 
-/** To where the person was before, unless they are elsewhere by now. */
+/** Returns the focus to the earlier element, unless it has moved on. */
 export function returnFocus(dialog: Element) {
   const { activeElement, body } = document
   if (activeElement !== body && !dialog.contains(activeElement)) return

@@ -8,7 +8,7 @@ import {
 } from './shortcutChord'
 import { SHORTCUT_COMMANDS, type ShortcutCommand, shortcutCommandById } from './shortcutCommands'
 
-/** What differs from the defaults, by command; null means that no key calls it. */
+/** Custom shortcuts by command. Null: no shortcut. */
 export type ShortcutOverrides = Record<string, string | null>
 
 export interface ShortcutBinding {
@@ -24,13 +24,13 @@ export interface ShortcutConflict {
   commandId?: string
 }
 
-/** In the stored form, whatever the order of the modifiers here. */
+/** Normalises the order of modifiers. */
 const chords = (...groups: [prefix: string, keys: string][]) =>
   new Set(
     groups.flatMap(([prefix, keys]) => keys.split(' ').map((key) => chordToText(parseChord(prefix + key)!))),
   )
 
-/** Browser or system take these before the page sees them. */
+/** Handled by the browser or the system before the page gets them. */
 const UNREACHABLE = chords(
   ['Ctrl+', 'KeyW KeyT KeyN'],
   ['Ctrl+Shift+', 'KeyW KeyT KeyN KeyQ'],
@@ -52,7 +52,7 @@ const EDITOR = chords(
 )
 const APP = chords(['Alt+', 'KeyT'])
 
-/** Keeps what is a change that could have been made here. */
+/** Drops invalid entries. */
 export function readOverrides(stored: unknown): ShortcutOverrides {
   if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) return {}
   return Object.fromEntries(
@@ -114,7 +114,7 @@ export function withBinding(
   return command && text === chordToText(command.defaultChord) ? others : { ...others, [id]: text }
 }
 
-/** Back to the default; whoever has taken its keys meanwhile loses them. */
+/** Restores the default. Another command that uses its keys loses them. */
 export function withoutBinding(overrides: ShortcutOverrides, id: string): ShortcutOverrides {
   const { [id]: _, ...others } = overrides
   const own = shortcutCommandById(id)?.defaultChord

@@ -1,4 +1,4 @@
-/** A key combination. Without a code it is a prefix: held, and completed by a digit. */
+/** A key combination. Without `code` it is a prefix that is completed by a digit. */
 export interface ShortcutChord {
   ctrl: boolean
   alt: boolean
@@ -48,7 +48,7 @@ const BINDABLE = new Set([
 /** Keys that type a character when Ctrl and Alt are held on many layouts. */
 export const ALTGR_CODES = new Set([...letters, ...digits('Digit'), ...PUNCTUATION])
 
-/** The stored form. The order of modifiers doesn't matter; what isn't a chord gives null. */
+/** Parses the stored form. Null if it is invalid. */
 export function parseChord(text: unknown): ShortcutChord | null {
   if (typeof text !== 'string' || !text) return null
   const chord: ShortcutChord = { ctrl: false, alt: false, shift: false, meta: false, code: null }
@@ -96,7 +96,7 @@ export function matchesEvent(chord: ShortcutChord, event: ChordEvent) {
   return chord.code ? chord.code === pressed.code : digitOfCode(pressed.code) > 0
 }
 
-/** Whether one event could mean both. */
+/** Whether one key event could match both. */
 export function chordsCollide(a: ShortcutChord, b: ShortcutChord) {
   if (!sameModifiers(a, b)) return false
   if (a.code && b.code) return a.code === b.code

@@ -8,7 +8,7 @@ export interface ShortcutCommand {
   icon: string
   defaultChord: ShortcutChord
   worksWhileTyping: boolean
-  /** Not listed, and not to be changed. */
+  /** Neither listed nor customisable. */
   hidden: boolean
 }
 

@@ -8,7 +8,7 @@ type LayoutNavigator = Navigator & { keyboard?: { getLayoutMap?: () => Promise<K
 
 const layout = shallowRef<KeyboardLayout>()
 
-/** The keys of a chord as they are written on this person's keyboard. */
+/** Key labels of a chord in the user's keyboard layout. */
 export function useChordLabels() {
   const { isApple } = useUserAgent()
 

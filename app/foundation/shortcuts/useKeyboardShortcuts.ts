@@ -4,7 +4,7 @@ import { findConflicts, listBindings, readOverrides, withBinding, withoutBinding
 import { matchesEvent, type ShortcutChord } from './shortcutChord'
 import type { ShortcutCommand } from './shortcutCommands'
 
-/** Which keys call which command, with the person's own changes. */
+/** Shortcuts of all commands, with the user's customisations. */
 export function useKeyboardShortcuts() {
   const stored = usePreference('shortcutOverrides')
   const overrides = computed(() => readOverrides(stored.value))

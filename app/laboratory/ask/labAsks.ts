@@ -23,21 +23,21 @@ export interface LabSetup {
   send: (request: LabRequest) => Promise<unknown>
 }
 
-/** A question that the history doesn't hold yet. */
+/** A question that isn't in the history yet. */
 export interface PendingLabAsk {
   trackingId: string
   localMessageId: string
-  /** Null for a first question until the service names its conversation. */
+  /** Null for a first question until its conversation exists. */
   conversationId: string | null
   question: LabQuestion
   setup: LabSetup
   createdAt: string
   failure: NonNullable<ChatMessage['sendFailure']> | null
-  /** The newest message at the time of asking: null if there was none, undefined if the history wasn't loaded. */
+  /** Id of the newest message when asking. Null: none. Undefined: history not loaded. */
   previousMessageId: string | null | undefined
   /** Finds the conversation of a first question that no event has named. */
   find: () => Promise<string | undefined>
-  /** The server-assigned id, once an event has told it. */
+  /** The server-assigned id, once known. */
   messageId?: string
 }
 
@@ -73,7 +73,7 @@ export function toPendingRow(ask: PendingLabAsk, userId: string): ChatMessage {
   }
 }
 
-/** The service's copy of the question. If its event was missed, it is the same text after the previous message. */
+/** Finds the stored question by id, or by text and position if its event was missed. */
 export function findStoredCopy(ask: PendingLabAsk, history: readonly Message[]): Message | undefined {
   if (ask.messageId) return history.find(({ id }) => id === ask.messageId)
   if (ask.previousMessageId === undefined || ask.failure?.kind === 'rejected') return undefined

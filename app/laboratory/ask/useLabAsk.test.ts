@@ -15,7 +15,7 @@ const stored = question({ id: 'stored', conversationId: 'created', content: PROM
 
 afterEach(() => vi.useRealTimers())
 
-/** Asks one question; each step then plays one thing that may happen to it. */
+/** Asks a question. Each returned function simulates one event. */
 function askOne(shownId: string | null = null, messages?: Message[], storedIn?: string) {
   vi.useFakeTimers()
   startSignedInApp()

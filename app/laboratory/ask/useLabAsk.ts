@@ -28,7 +28,7 @@ interface LabAskOptions {
   history: Readonly<Ref<Message[] | undefined>>
   /** The service has created the conversation of a first question. */
   onAdopted: (conversationId: string) => void
-  /** Begins before a first question; the result finds its conversation when no event names it. */
+  /** Call before a first question. The returned function finds its conversation if the event is lost. */
   findConversation: (question: string) => () => Promise<string | undefined>
   /** Called on unmount with unconfirmed questions, so that drafts can keep their texts. */
   onUnsentLeft: (unsent: readonly PendingLabAsk[], asker: string) => void
@@ -39,8 +39,8 @@ const ACK_TIMEOUT_MS = 15_000
 const EVENT_PATIENCE_MS = 3_000
 
 /**
- * Sends questions and keeps each on screen until the service's copy replaces it. The response names nothing:
- * events do, and what is stored is read when they don't come.
+ * Sends questions and shows them until they are in the history. The response contains no ids, so they come
+ * from events, or from refetching if those are lost.
  */
 export function useLabAsk({
   historyScope,
@@ -58,7 +58,7 @@ export function useLabAsk({
   const asks = shallowRef<PendingLabAsk[]>([])
   const shownAsks = computed(() => asks.value.filter((ask) => ask.conversationId === conversationId.value))
   const timers = new Map<string, ReturnType<typeof setTimeout>>()
-  /** Local ids by message id: a question keeps its row when its stored copy takes over. */
+  /** Row keys by message id, so that a question keeps its row. */
   const rowKeys = shallowReactive(new Map<string, string>())
 
   const find = (trackingId: string | undefined) => asks.value.find((ask) => ask.trackingId === trackingId)
@@ -82,7 +82,7 @@ export function useLabAsk({
     if (!find(trackingId)?.messageId) update(trackingId, { failure })
   }
 
-  /** Reads whether a question has arrived that no event has told of. */
+  /** Checks whether a question without an event has arrived. */
   async function lookFor({ trackingId, find: findNew }: PendingLabAsk) {
     const pending = find(trackingId)
     if (!pending || pending.messageId || pending.failure?.kind === 'rejected') return
@@ -128,7 +128,7 @@ export function useLabAsk({
     })
   }
 
-  /** The first event that names the conversation wins. */
+  /** Only the first event counts. */
   function acknowledge({ trackingId, conversationId: knownId }: PendingLabAsk, id: string) {
     running.markRunning(id)
     if (knownId) return
@@ -150,7 +150,7 @@ export function useLabAsk({
     void refetchConversationHistory(queryClient, uid.value, id)
     if (message.role !== 'USER') return
     if (id !== conversationId.value) return discard(pending)
-    // The history query reports the merge a tick later; until then the row stays.
+    // The history updates a tick later. The row stays until then.
     stopTimer(pending.trackingId)
     update(pending.trackingId, { messageId: message.id, failure: null })
   })
@@ -178,7 +178,7 @@ export function useLabAsk({
   useEventListener('pagehide', () => leave(() => true))
   onScopeDispose(() => {
     hasLeft = true
-    // Those on their way may still arrive.
+    // Only failed ones, since others may still arrive.
     leave(({ failure }) => failure !== null)
   })
 
@@ -189,7 +189,7 @@ export function useLabAsk({
     /** The shown conversation's questions that could not be sent. */
     failedAsks: computed(() => shownAsks.value.filter(({ failure }) => failure)),
     pendingRows: computed(() => shownAsks.value.map((pending) => toPendingRow(pending, uid.value))),
-    /** A question is on its way, or its answer has not ended. */
+    /** True while a question is being sent or answered. */
     isBusy: computed(
       () => shownAsks.value.some(({ failure }) => !failure) || running.has(conversationId.value),
     ),

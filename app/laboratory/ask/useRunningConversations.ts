@@ -1,10 +1,10 @@
 import { shallowReactive } from 'vue'
 import { useRealtimeListener } from '@/server-state/realtime/useRealtimeListener'
 
-/** Bridges the time between a question's acknowledgement and the conversation's own status. */
+/** Marks conversations as running between the acknowledgement and the first status event. */
 export function useRunningConversations() {
   const running = shallowReactive(new Set<string>())
-  /** An acknowledgement that arrives after its run has ended must not mark it again. */
+  /** Finished runs, to ignore late acknowledgements. */
   const ended = new Set<string>()
 
   function end({ conversationId }: { conversationId: string }) {
@@ -16,7 +16,7 @@ export function useRunningConversations() {
   useRealtimeListener('conversation:status_changed', (event) => {
     if (event.status === 'IDLE') end(event)
   })
-  // A run may have ended while the socket was down. Statuses are refetched now, and they decide.
+  // Cleared after a reconnect, since the refetched statuses are up to date.
   useRealtimeListener('handshake', () => running.clear())
 
   return {

@@ -5,7 +5,7 @@ export interface LabSuggestionItem {
   icon: string
 }
 
-/** All that tells one lab's page and sidebar from the other's. */
+/** The differences between the two labs. */
 export interface LabDescription {
   id: 'council' | 'research'
   data: Laboratory

@@ -11,10 +11,10 @@ import type { LabDescription } from './LabDescription'
 
 export type ShownLabConversation = ReturnType<typeof useLabConversation>
 
-/** Counted across visits: the transcript remembers scroll positions by view key. */
+/** Module state, since scroll positions are stored by view key. */
 let newViews = 0
 
-/** The conversation that a lab page's address names, with its status and its history. */
+/** The conversation in a lab page's URL, with status and history. */
 export function useLabConversation(lab: LabDescription) {
   const route = useRoute()
   const router = useRouter()

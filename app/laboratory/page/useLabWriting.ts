@@ -27,7 +27,7 @@ interface LabWritingOptions {
   onAsked: () => void
 }
 
-/** What a lab page's composer does: drafts, the gate before every question, retry and stop. */
+/** The composer logic of the lab pages: drafts, validation, retry and stop. */
 export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions) {
   const { conversationId, conversation, history } = shown
   const { currentWorkspaceId } = useCurrentWorkspace()
@@ -48,7 +48,7 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
     onUnsentLeft,
   })
 
-  /** What was typed while the first question was on its way moves to its conversation. */
+  /** Moves text typed meanwhile to the new conversation. */
   async function onAdopted(id: string) {
     const typed = conversationId.value ? null : liveDraft.value
     if (typed) liveDraft.value = null
@@ -65,7 +65,7 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
     attachments: question.attachments,
   })
 
-  /** Their texts wait in the drafts. */
+  /** Moves their texts to the drafts. */
   function onUnsentLeft(unsent: readonly PendingLabAsk[], asker: string) {
     returnUnsentMessages(asker, unsent.map(toUnsent))
   }
@@ -92,7 +92,7 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
     if (ask({ prompt: text, useWebSearch: webSearch, attachments })) accept()
   }
 
-  /** A refusal may have been about the preset or a model, so that retry takes the current choice. */
+  /** Retries with the current preset and models, which may have caused the rejection. */
   function resend(failed: PendingLabAsk) {
     const chosen = failed.failure?.kind === 'rejected' ? setup() : failed.setup
     if (ask(failed.question, chosen)) asks.discard(failed)
@@ -101,7 +101,7 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
   const findFailed = (id: string | null) =>
     asks.failedAsks.value.find(({ localMessageId }) => localMessageId === id)
   const retryTargetId = shallowRef<string | null>(null)
-  /** A question that may have arrived; it is gone again if it turns out that it did. */
+  /** The question whose retry needs a confirmation. Undefined if it turns out to have arrived. */
   const retryTarget = computed(() => findFailed(retryTargetId.value))
 
   function requestRetry(localMessageId: string) {
@@ -115,7 +115,7 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
     retryTargetId.value = null
   }
 
-  // "New" clears a failed first question, also where the address stays the same.
+  // "New" also clears a failed first question if the URL doesn't change.
   const stopListening = useRouter().afterEach(async (to, from, failure) => {
     const isRepeated = isNavigationFailure(failure, NavigationFailureType.duplicated)
     if (to.params.id || !(isRepeated || to.path !== from.path)) return
@@ -150,7 +150,7 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
   }
 }
 
-/** The shown conversation's history, or that of the newest one which a first question may have begun before a reload. */
+/** The current history, or that of a conversation whose first question was sent before a reload. */
 function useBegunHistory(
   { data }: LabDescription,
   { conversationId, history }: ShownLabConversation,

@@ -26,7 +26,7 @@ export const researchLimits = (
   breadth: Math.max(config?.maxBreadth ?? 5, 1),
 })
 
-/** The stored setup as the configuration allows it. A model's name is empty while none is available. */
+/** Limits the stored setup to what the configuration allows. Model names are empty if none is available. */
 export function resolveResearchSetup(
   stored: ResearchSetup,
   config: Partial<ResearchConfig> | undefined,

@@ -21,7 +21,7 @@ export function useResearchSetup() {
     stored.value = { ...stored.value, ...fields }
   }
 
-  // A model that has left the list is replaced for good; counts are only limited when read.
+  // Saves a replacement for unavailable models. Counts are only limited when read.
   watch(
     config,
     () => {

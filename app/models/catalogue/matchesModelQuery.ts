@@ -16,7 +16,7 @@ export const modelSearchTokens = ({ displayName, tags }: SearchedModel) => [
   ...new Set([displayName, ...(tags ?? []).map((tag) => tag?.name)].flatMap(tokensOf)),
 ]
 
-/** Every key of a search asks about every model, and records never change in place. */
+/** Cached, since every key press matches all models. Records are immutable. */
 const tokensByModel = new WeakMap<SearchedModel, string[]>()
 let lastQuery = { text: '', tokens: [] as string[] }
 
@@ -25,7 +25,7 @@ const { modelTagName } = useModelDisplay()
 const wordsBeside = ({ company, tags }: SearchedModel) =>
   [company, ...(tags ?? []).map((tag) => modelTagName(tag?.name))].flatMap(tokensOf)
 
-/** Forgives accents, order, left-out letters, and one slip in longer words. */
+/** Fuzzy match: ignores accents and order, and allows one typo in longer words. */
 export function matchesModelQuery(model: SearchedModel, query: string) {
   const tokens = tokensByModel.get(model) ?? modelSearchTokens(model)
   tokensByModel.set(model, tokens)
@@ -47,7 +47,7 @@ function isSubsequence(wanted: string, token: string) {
   return found >= wanted.length
 }
 
-/** One letter more, fewer or other, or two neighbours swapped. */
+/** One insertion, deletion, substitution or transposition. */
 function isWithinOneSlip(a: string, b: string) {
   if (Math.abs(a.length - b.length) > 1) return false
   let start = 0

@@ -9,7 +9,7 @@ export interface ModelSelectability {
   reason?: string
 }
 
-/** Lists by company gather the models without one under this key. */
+/** Group of models without a company. */
 export const OTHER_COMPANY = 'Other'
 
 const COMPANY_ICONS = new Map([

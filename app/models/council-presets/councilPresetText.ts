@@ -1,7 +1,7 @@
 import type { CouncilPreset } from '@api/records'
 import { hasText, translate } from '@/foundation/i18n/i18n'
 
-/** Our own words for a preset that we know, else the service's. */
+/** The translated text for known presets, else the server's. */
 export function councilPresetText<Field extends 'name' | 'description'>(
   preset: Pick<CouncilPreset, 'key' | Field>,
   field: Field,

@@ -6,7 +6,7 @@ export const favoriteNamesFromPayload = (models: FavoriteModels['models']) =>
 export const favoritePayloadFromNames = (names: readonly string[]): FavoriteModels['models'] =>
   names.map((modelName, index) => ({ modelName, index }))
 
-/** Items named by the keys change places among the places they held; the others stay where they are. */
+/** Reorders the items with the given keys among their positions. The others stay in place. */
 export function reorderByKeys<Item extends {}>(
   items: readonly Item[],
   keys: readonly string[],

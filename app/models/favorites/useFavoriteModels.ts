@@ -30,14 +30,14 @@ export function useFavoriteModelsQuery(enabled?: ReactiveFlag) {
   }))
 }
 
-/** After two quick changes only the latest answer, or the latest rollback, counts. */
+/** Identifies the latest change, so that older responses and rollbacks are ignored. */
 let latestChange: object
 
 export function useSetFavoriteModelsMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<{ modelNames: string[] }, { models: { modelName: string; index: number }[] }>({
     mutationKey: favoriteModelsQueryKeys.update(),
-    // Each request carries the whole list, so an older one must not arrive last.
+    // Sequential, since each request replaces the whole list.
     scope: { id: 'favorite-models' },
     request: (api, { modelNames }) => api.setFavoriteModels({ models: favoritePayloadFromNames(modelNames) }),
     optimistic(uid, change) {

@@ -8,7 +8,7 @@ import { shouldReopenFinder } from './reopenRecord'
 const FINDER_HASH = '#finder'
 const REOPEN_KEY = 'ombrix:finder-reopen'
 
-/** The finder lives in the address's hash, and comes back after a reload that lost the hash. */
+/** Opens the finder through the URL hash, and again after a reload without the hash. */
 export function useModelsFinderRoute() {
   const { route, pushHash, replaceHash } = useOverlayHash()
   const isOpen = computed(() => route.hash === FINDER_HASH)

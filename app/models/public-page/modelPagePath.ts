@@ -2,7 +2,7 @@ import { decodeSegment } from '@/foundation/overlays/overlayHash'
 
 const LEGACY_HASH_PREFIX = '#m/'
 
-/** A name may hold slashes: they stay as they are, and part the route's segments. */
+/** Slashes in names aren't encoded and create several path segments. */
 export function modelPagePath(name?: string | null): string {
   return name ? `/models/${name.split('/').map(encodeURIComponent).join('/')}` : '/models'
 }

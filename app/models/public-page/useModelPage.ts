@@ -2,7 +2,7 @@ import { computed, onMounted, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { modelNameFromRouteParam, modelPagePath, parseLegacyModelHash } from './modelPagePath'
 
-/** Binds the open sheet to the address. The sheet changes at once; the address follows, in call order. */
+/** Syncs the open sheet with the URL. The sheet updates at once, and navigations run in order. */
 export function useModelPage() {
   const route = useRoute()
   const router = useRouter()
@@ -46,7 +46,7 @@ export function useModelPage() {
   watch(
     nameInAddress,
     (name) => {
-      // While the address catches up, it names models that the sheet has already left.
+      // Ignores outdated URLs while navigations are queued.
       if (queuedCount > 0 || name === activeModelName.value) return
       hasPushedEntry = false
       activeModelName.value = name

@@ -18,10 +18,10 @@ const usePreference = createPersistedSelection({ name: 'model' })
 /** The model last used in the open conversation, and the one that an edited message had asked. */
 const adopted = ref<ConversationModel | null>(null)
 const edited = ref<ConversationModel | null>(null)
-/** Grows with every switch and every choice, so that what was looked up for an earlier one is ignored. */
+/** Incremented with every change, so that results of earlier lookups are ignored. */
 let generation = 0
 
-/** The model that the next message goes to when it mentions none. */
+/** The model for the next message, unless it mentions another one. */
 export function useSelectedModel() {
   const { selectedId: preference, setSelectedId: setPreference } = usePreference()
   const { selectedConversationId } = useSelectedConversation()
@@ -35,7 +35,7 @@ export function useSelectedModel() {
     choice && choice.conversationId === selectedConversationId.value ? byName(choice.modelName) : undefined
 
   const currentModel = computed<SelectableModel>(() => {
-    // Until the catalogue is there, the model as it was when it was chosen.
+    // Uses the stored snapshot until the catalogue has loaded.
     const stored = byName(preferred.value?.name) ?? (catalogue.value ? undefined : preferred.value?.snapshot)
     return modelHere(edited.value) ?? modelHere(adopted.value) ?? stored ?? AUTO_MODELS[0]
   })

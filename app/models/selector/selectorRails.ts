@@ -20,7 +20,7 @@ export function modelsOfRail(
   return [...new Set(favoriteNames)].flatMap((name) => models.find((model) => model.name === name) ?? [])
 }
 
-/** Whether the rail of an earlier visit still shows anything. Lists that haven't loaded are undefined. */
+/** Checks if the stored rail still has models. Undefined lists haven't loaded yet. */
 export function judgeStoredRail(
   rail: string,
   models: readonly ModelEntry[] | undefined,

@@ -14,7 +14,7 @@ import { judgeStoredRail, modelsOfRail, providerRails } from './selectorRails'
 
 export type ModelGalleryState = ReturnType<typeof useModelGallery>
 
-/** What the gallery lists. It outlives the open panel, so that search and rail are found as they were left. */
+/** State of the model gallery, kept while the panel is closed. */
 export function useModelGallery() {
   const catalogue = useModelsQuery()
   const favorites = useFavoriteModelsQuery()

@@ -1,7 +1,7 @@
 import { translate } from '@/foundation/i18n/i18n'
 import { EXTERNAL_LINKS } from '@/foundation/navigation/siteLinks'
 
-/** Who measured the models. Without the benchmark site's address the figures are samples, credited to nobody. */
+/** The source of the benchmarks. Without a configured URL, the figures are samples. */
 export function evaluationSource(): { label: string; url: string | null } {
   const site = EXTERNAL_LINKS.benchmarks
   return site

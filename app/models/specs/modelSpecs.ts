@@ -38,7 +38,7 @@ export function parseSpecsById(models: readonly ModelEntry[]): SpecsById {
   return new Map(models.map((model) => [model.id, parseModelSpecs(model)]))
 }
 
-/** Models on their way out: listed apart, never proposed. */
+/** True for deprecated models, which are listed separately and never suggested. */
 export function isLegacyStatus(status: string | null | undefined): boolean {
   return status === 'legacy' || status === 'deprecated' || status === 'retiring'
 }

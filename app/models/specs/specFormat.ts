@@ -57,7 +57,7 @@ export function formatModelDate(
   return new Date(text).toLocaleDateString(locale, { ...options, timeZone })
 }
 
-/** Rounded down to one decimal: a file of the size shown is always accepted. */
+/** Rounded down, so that a file of the displayed size is always accepted. */
 export function sizeLimitInMebibytes(bytes: number | undefined): number {
   return Math.floor(((bytes ?? 0) / MEBIBYTE) * 10) / 10
 }

@@ -8,7 +8,7 @@ import { parseWorkspaceQueryKey } from '../workspaces/workspaceQueryKeys'
 
 export type AccessErrorKind = 'workspace' | 'conversation' | 'unknown'
 
-/** What can't be read any more. A workspace without an id stands for any of the person's. */
+/** The lost resource. A workspace without an id means "one of the user's workspaces". */
 export type AccessScope = { uid: string } & (
   | { kind: 'workspace'; workspaceId?: string }
   | { kind: 'conversation'; conversationId: string }
@@ -26,14 +26,14 @@ const CODES: Record<string, AccessErrorKind> = {
 
 export const isAccessCode = (text: string) => Object.hasOwn(CODES, text)
 
-/** Nothing for errors that have another reason than lost access. */
+/** Undefined for errors that don't mean lost access. */
 export function classifyAccessError(error: unknown): AccessErrorKind | null {
   if (!isClientError(error) || error.kind !== 'http') return null
   if (error.status !== 403 && error.status !== 404) return null
   return CODES[error.message] ?? CODES[error.code ?? ''] ?? 'unknown'
 }
 
-/** What a failed query tells about, given the kind of its error. */
+/** The resource that a failed query belongs to. */
 export function accessScopeOf(queryKey: QueryKey, error: AccessErrorKind): AccessScope | null {
   const key = scopesOf(queryKey)
   if (!key) return null

@@ -28,7 +28,7 @@ export type AccessLossReconciler = ReturnType<typeof createAccessLossReconciler>
 
 interface Options {
   queryClient: QueryClient
-  /** Opens a new chat in place of one that is gone. */
+  /** Called when the open conversation is gone: opens a new chat. */
   leaveConversation: () => void
 }
 
@@ -36,7 +36,7 @@ interface Options {
 export function createAccessLossReconciler({ queryClient, leaveConversation }: Options) {
   const runs = new Map<string, Promise<void>>()
 
-  /** Several failures and events tell of the same loss: they share one run. */
+  /** Several failed requests and events may report the same loss; they share one run. */
   function once(name: string, work: () => Promise<void>): Promise<void> {
     const running = runs.get(name) ?? work().finally(() => runs.delete(name))
     runs.set(name, running)
@@ -46,13 +46,16 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
   const listedWorkspaces = (uid: string) =>
     queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))?.map(({ id }) => id)
 
-  /** Whoever shares the workspace with nobody has deleted the conversation on another device. */
+  /** In a workspace without other members, a deletion elsewhere was made by this user on another device. */
   const isAloneIn = (uid: string, workspaceId: string) =>
     queryClient
       .getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))
       ?.some(({ id, members }) => id === workspaceId && members.length === 1) ?? false
 
-  /** The list of workspaces decides; without an id, whatever has left it is lost. */
+  /**
+   * Refetches the workspace list to confirm the loss. Without an id, every workspace missing from it is
+   * lost.
+   */
   function handleWorkspaceAccessLost(uid: string, workspaceId?: string) {
     return once(`workspace:${uid}:${workspaceId ?? '*'}`, async () => {
       const queryKey = workspaceQueryKeys.list(uid)
@@ -148,7 +151,7 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
       if (scope?.kind === 'folder') return handleFolderAccessLost(scope.uid, scope.folderId)
     },
 
-    /** A screen has offered what can't be done any more: its list is read again. */
+    /** The screen offered an action on something that is gone, so its list is refetched. */
     onMutationCacheError(error: unknown) {
       const kind = classifyAccessError(error)
       return queryClient.invalidateQueries({

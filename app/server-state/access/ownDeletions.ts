@@ -1,7 +1,7 @@
 import { mayHaveWorked } from '@api/ClientError'
 import type { OptimisticUpdate } from '../cache/optimisticChange'
 
-/** News of a deletion come soon after it; later the person may be told that they lost something again. */
+/** Events about our own deletion arrive within this time. Later ones are about something else. */
 const NEWS_MS = 60_000
 
 const deletions = new Map<string, number>()

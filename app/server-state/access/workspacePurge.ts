@@ -51,7 +51,7 @@ function knownConversations(queryClient: QueryClient, uid: string, workspaceId: 
   return [...new Set([...rows, ...histories])]
 }
 
-/** Records of one conversation or Brain say where they belong. */
+/** Conversation and Brain records carry a `workspaceId`. */
 function namesWorkspace(data: unknown, workspaceId: string) {
   return (data as { workspaceId?: string } | null | undefined)?.workspaceId === workspaceId
 }

@@ -5,7 +5,7 @@ const profile = ['user', 'profile'] as const
 export const userProfileQueryKeys = {
   all: profile,
   byUser: (uid: OptionalId) => [...profile, userPart(uid)] as const,
-  /** Of the mutation that changes the profile: others can see whether one is running. */
+  /** Mutation key, for `isMutating`. */
   update: () => [...profile, 'update'] as const,
 }
 
@@ -28,7 +28,7 @@ export const modelsQueryKeys = {
     [...models(uid), 'accessible', idPart(workspaceId)] as const,
 }
 
-/** The catalogue that visitors see; it belongs to nobody. */
+/** The public catalogue, not scoped to a user. */
 export const publicModelsQueryKeys = {
   all: ['public-models'] as const,
   list: () => ['public-models', 'list'] as const,
@@ -41,7 +41,7 @@ export const favoriteModelsQueryKeys = {
   byUser: favorites,
   /** Holds the names of the favourite models in their order. */
   list: (uid: OptionalId) => [...favorites(uid), 'list'] as const,
-  /** Of the mutation that changes them: while it runs, events leave the list alone. */
+  /** Mutation key. Events don't touch the list while such a mutation runs. */
   update: () => ['favorite-models', 'update'] as const,
 }
 

@@ -6,7 +6,7 @@ import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { usePrivateQuery } from '../cache/usePrivateQuery'
 import { personalizationQueryKeys } from './accountQueryKeys'
 
-/** Null for somebody who has never saved any. */
+/** Null until the user saves some. */
 export function useCustomInstructionsQuery() {
   return usePrivateQuery<CustomInstructions | null>({}, (uid) => ({
     queryKey: personalizationQueryKeys.customInstructions(uid),
@@ -15,7 +15,7 @@ export function useCustomInstructionsQuery() {
   }))
 }
 
-/** Give only the fields that change. The others are read first, since another device may have changed them. */
+/** Pass only the changed fields. The others are read first, since another device may have changed them. */
 export function useUpdateCustomInstructionsMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<Partial<CustomInstructions>, CustomInstructions>({

@@ -3,13 +3,12 @@ import { computed } from 'vue'
 import { toFiniteNumber } from '@/foundation/i18n/numberLocale'
 import { useActiveBalanceQuery } from './starBalance'
 
-/** What the signed-in person has left, once it is known. */
 export function useStarsUsageMeter() {
   const { data, refetch } = useActiveBalanceQuery()
   return { meter: computed(() => data.value && starsUsageMeter(data.value)), refetch }
 }
 
-/** The figures of a star balance: what is left of the cycle, and how far the extra stars reach. */
+/** Computes the remaining stars of the cycle and the extra stars, as counts and percentages. */
 export function starsUsageMeter(balance: Partial<StarBalance> = {}) {
   const available = wholeStars(balance.availableStars)
   const extraStars = wholeStars(balance.extraStars)

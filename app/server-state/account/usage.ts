@@ -4,7 +4,6 @@ import { useService } from '@/foundation/runtime/services'
 import { userPart } from '../cache/queryKeyParts'
 import { usePrivateQuery } from '../cache/usePrivateQuery'
 
-/** What the person spent stars on between two times. */
 export function useUsageQuery(period: Readonly<Ref<{ fromDate: string; toDate: string }>>) {
   const financial = useService('$financial')
   return usePrivateQuery<{ usages?: UsageRecord[] }>({}, (uid) => {

@@ -4,12 +4,12 @@ import { errorText } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { useUpdateCurrentUserMutation } from './userProfile'
 
-/** Switches the language for good: on this device, and in the profile, which wins at the next start. */
+/** Saves the language on this device and in the profile, which takes precedence at the next start. */
 export function useChooseLanguage() {
   const { mutateAsync: updateProfile } = useUpdateCurrentUserMutation()
   const { toast } = useHapticToast()
 
-  /** When the profile refuses, its language comes back through `useLocaleCookieSync`. */
+  /** If the request fails, `useLocaleCookieSync` restores the profile's language. */
   async function chooseLanguage({ code, language }: Locale) {
     await keepLocale(code)
     await updateProfile({ locale: language }).catch((error) => toast.error(errorText(error)))

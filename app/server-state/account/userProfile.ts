@@ -20,7 +20,6 @@ export function useCurrentUserProfileQuery(enabled?: ReactiveFlag) {
   }))
 }
 
-/** Changes the name or the language. Others see by `userProfileQueryKeys.update` whether it runs. */
 export function useUpdateCurrentUserMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<ProfileChanges, UpdatedUser>({

@@ -3,7 +3,7 @@ import type { InfiniteData } from '@tanstack/vue-query'
 
 export type AssetPages = InfiniteData<AssetPage, number>
 
-/** Where a removed file stood, so that it can return there. */
+/** The position of a removed file, to restore it there. */
 export interface AssetPlace {
   page: number
   position: number
@@ -31,7 +31,7 @@ export function findAsset(data: AssetPages | undefined, id: string): AssetPlace 
   return null
 }
 
-/** The newest file comes first; one that is listed already stays where it is. */
+/** Prepends a new file; a listed one stays where it is. */
 export function withAsset(data: AssetPages, asset: Asset): AssetPages {
   if (findAsset(data, asset.id)) {
     return changePages(data, 0, (assets) => assets.map((other) => (other.id === asset.id ? asset : other)))

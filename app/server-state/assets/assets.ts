@@ -10,7 +10,7 @@ import { type AssetPages, findAsset, withAsset, withAssetBack, withoutAsset } fr
 const PAGE_SIZE = 30
 
 const assetDeleted = createEventHook<string>()
-/** Gives the id of each file that is deleted in this tab, until the calling scope ends. */
+/** Passes the id of each file deleted in this tab. The listener is removed with the calling scope. */
 export const onAssetDeleted = assetDeleted.on
 
 /** Every file that the person has uploaded, the newest first. */
@@ -59,7 +59,7 @@ export function useDeleteAssetMutation() {
         fail(error) {
           const isGone = isClientError(error) && error.status === 404
           if (!isGone) change((data) => withAssetBack(data, place))
-          // After a lost response nobody knows whether the file is still there.
+          // Without a response, the file may or may not be deleted.
           void queryClient.invalidateQueries({ queryKey, exact: true })
         },
       }

@@ -11,7 +11,7 @@ export const BRAIN_ERROR_CODES = [
 
 export type BrainErrorCode = (typeof BRAIN_ERROR_CODES)[number]
 
-/** The service puts the code into the message as often as into the code. */
+/** The server sends the code in `code` or in `message`. */
 export function brainErrorCode(error: unknown): BrainErrorCode | null {
   if (!isClientError(error) || !['http', 'application'].includes(error.kind)) return null
   const codes: readonly (string | undefined)[] = [error.message, error.code]
@@ -23,7 +23,7 @@ export function brainFormValidation(error: unknown): FieldError[] {
   return (isClientError(error) && error.formValidation) || []
 }
 
-/** A Brain or entry that is gone, or that belongs to others: asking again won't help. */
+/** Deleted or inaccessible, so a retry is pointless. */
 export const isBrainNotFound = (error: unknown) =>
   brainErrorCode(error) === 'BRAIN_NOT_FOUND' ||
   (isClientError(error) && [403, 404].includes(error.status ?? 0))

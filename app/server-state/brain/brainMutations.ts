@@ -24,7 +24,7 @@ interface BrainDeletion {
   name: string
 }
 
-/** Shared by attaching and detaching, so that a screen can count what is under way. */
+/** Shared by attach and detach, so that a screen can watch both. */
 const BRAIN_ATTACHMENT_MUTATION_KEY = ['brain-attachment']
 const BRAIN_DELETION_MUTATION_KEY = ['brain-deletion']
 
@@ -147,7 +147,7 @@ function useAttachmentMutation<Variables extends AttachmentVariables>(
       queryClient.setQueryData(queryKey, next)
       // Others may have chosen another Brain since.
       refresh(queryClient, queryKey)
-      // How many conversations use a Brain is part of its record.
+      // The Brain's record counts the conversations that use it.
       for (const brainId of new Set([previous?.brainId, next?.brainId])) {
         if (brainId) refresh(queryClient, brainQueryKeys.detail(uid, brainId))
       }

@@ -30,10 +30,10 @@ export async function applyBrainDeleted(
 ) {
   const list = brainQueryKeys.list(uid, workspaceId)
   const deleted = deletedRecordsOf(queryClient)
-  // The response to one's own deletion and the event both report it; it counts once.
+  // Our own deletion is reported by the response and by an event; the total may only drop once.
   let isNews = !deleted.has(brainId)
   deleted.add(brainId)
-  // Applied again to lists that are still on their way: their counts are right already.
+  // The journal applies this again to later responses, whose totals are already right.
   write<BrainPages>(queryClient, uid, list, (data) => removeBrain(data, brainId, isNews))
   isNews = false
   forget(queryClient, brainQueryKeys.detail(uid, brainId))
@@ -65,7 +65,7 @@ export async function applyBrainEntryCreated(
   await applyBrainUpdated(queryClient, uid, { brainId, entryCount })
 }
 
-/** The service has looked for what the entry is linked to. */
+/** The server has finished linking the entry to others. */
 export function applyBrainEntryEnriched(
   queryClient: QueryClient,
   uid: string,
@@ -140,7 +140,7 @@ export function applyConversationBrainLinked(
   const queryKey = brainQueryKeys.attachment(uid, conversationId)
   const previous = queryClient.getQueryData<ConversationBrainAttachment | null>(queryKey)
   refresh(queryClient, queryKey)
-  // How many conversations use a Brain is part of its record.
+  // The Brain's record counts the conversations that use it.
   refresh(queryClient, brainQueryKeys.detail(uid, brainId))
   if (previous && previous.brainId !== brainId)
     refresh(queryClient, brainQueryKeys.detail(uid, previous.brainId))
@@ -164,7 +164,7 @@ async function markStaleAndPersist(queryClient: QueryClient, queryKey: QueryKey)
   await persistQueries(queryClient, { queryKey, exact: true })
 }
 
-/** A screen that still shows the record reads it again, and learns that it is gone. */
+/** Screens that still show the record refetch it and get a 404. */
 function forget(queryClient: QueryClient, queryKey: QueryKey) {
   queryClient.removeQueries({ queryKey, type: 'inactive' })
   refresh(queryClient, queryKey)
@@ -212,7 +212,7 @@ function putBrain(data: BrainPages, brain: Brain): BrainPages {
   return { ...data, pages }
 }
 
-/** A Brain outside the loaded pages counts too, when the deletion is news and there are such Brains. */
+/** Lowers the total also for a Brain outside the loaded pages, if the deletion is new. */
 function removeBrain(data: BrainPages, brainId: string, isNews: boolean): BrainPages {
   const loaded = data.pages.flatMap(({ brains }) => brains).length
   const hasOthers = loaded < (data.pages[0]?.total ?? 0)

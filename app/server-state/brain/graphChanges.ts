@@ -11,7 +11,7 @@ export function renameNode(graph: Graph, id: string, title: string): Graph {
   return { ...graph, nodes: graph.nodes.map((node) => (node.id === id ? { ...node, title } : node)) }
 }
 
-/** Its links go with the node, and its neighbours count them no more. */
+/** Removes the node's links too, and lowers its neighbours' link counts. */
 export function removeNode(graph: Graph, id: string): Graph {
   const links = graph.edges.filter(({ source, target }) => source === id || target === id)
   return {

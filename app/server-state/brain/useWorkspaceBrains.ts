@@ -11,7 +11,7 @@ export function useWorkspaceBrains(enabled?: ReactiveFlag) {
     return [...new Map(rows.map((brain) => [brain.id, brain])).values()]
   })
 
-  /** A deletion shifts the pages, and the next one alone would skip a Brain. */
+  /** A deletion shifts the pages, so fetching only the next one would skip a Brain. */
   async function loadMore() {
     if (query.isStale.value) await query.refetch()
     await query.fetchNextPage()

@@ -1,6 +1,6 @@
 import { partialMatchKey, type Query, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 
-/** The queries below a key, or those that a function picks by theirs. */
+/** A query key prefix, or a function that selects query keys. */
 export type Concerned = QueryKey | ((queryKey: QueryKey) => boolean)
 
 interface CacheChange<Data = unknown> {
@@ -8,14 +8,14 @@ interface CacheChange<Data = unknown> {
   conversationId?: string
   concerns: Concerned
   apply: (data: Data, queryKey: QueryKey) => Data
-  /** How long the service's own lists may lag behind: reads that begin in this time are changed too. */
+  /** How long server responses may still lack the change. Requests started in this time are patched too. */
   lagMs?: number
-  /** Whether a later read shows that the service has caught up, which ends the lag. */
+  /** True if a response already contains the change, which ends the lag. */
   isShownBy?: (data: Data, queryKey: QueryKey) => boolean
 }
 
 interface Entry extends CacheChange {
-  /** Reads that began before this moment may be without the change. */
+  /** Responses to requests started before this moment may lack the change. */
   until: number
   expiresAt: number
 }
@@ -24,7 +24,7 @@ export type ChangeJournal = ReturnType<typeof createChangeJournal>
 
 const journals = new WeakMap<QueryClient, ChangeJournal>()
 
-/** The one journal of a cache. It must exist before the first query runs. */
+/** One journal per query client. Create it before the first query runs. */
 export function changeJournalOf(queryClient: QueryClient): ChangeJournal {
   let journal = journals.get(queryClient)
   if (!journal) {
@@ -75,7 +75,7 @@ function createChangeJournal(queryClient: QueryClient) {
     return reading
   }
 
-  /** Returns a function that brings the response up to date. */
+  /** Returns a function that applies the missed changes to the response. */
   function endReading(reading: Reading) {
     readings.delete(reading)
     const { queryKey, since } = reading
@@ -128,7 +128,7 @@ function createChangeJournal(queryClient: QueryClient) {
 export const isConcerned = (queryKey: QueryKey, { concerns }: { concerns: Concerned }) =>
   typeof concerns === 'function' ? concerns(queryKey) : partialMatchKey(queryKey, concerns)
 
-/** Patched data is no fresher than before: it is still read again when it was due. */
+/** Keeps `dataUpdatedAt`, so that patched data still goes stale when it was due. */
 function writeData(query: Query, change: (data: unknown) => unknown) {
   const { data, dataUpdatedAt, isInvalidated } = query.state
   if (data === undefined) return

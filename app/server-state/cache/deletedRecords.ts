@@ -2,7 +2,7 @@ import type { QueryClient } from '@tanstack/vue-query'
 
 const deletedIds = new WeakMap<QueryClient, Set<string>>()
 
-/** Ids are never given twice: what was deleted stays so, however late other news of it arrive. */
+/** Ids are never reused, so late events and responses about a deleted record can be ignored. */
 export function deletedRecordsOf(queryClient: QueryClient): Set<string> {
   let ids = deletedIds.get(queryClient)
   if (!ids) {

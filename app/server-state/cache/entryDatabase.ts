@@ -2,14 +2,13 @@ export interface EntryDatabase {
   get: (key: string) => Promise<string | undefined>
   set: (key: string, value: string) => Promise<void>
   delete: (key: string) => Promise<void>
-  /** All pairs whose key begins with the prefix. */
   list: (prefix: string) => Promise<[string, string][]>
 }
 
 const DATABASE = 'ombrix-query-cache'
 const STORE = 'entries'
 
-/** The browser database for cached queries, opened at the first use; nothing where the browser has none. */
+/** The IndexedDB store for cached queries, opened on first use. Undefined where IndexedDB is missing. */
 export function openEntryDatabase(): EntryDatabase | undefined {
   if (typeof indexedDB === 'undefined') return undefined
   let opening: Promise<IDBDatabase> | undefined

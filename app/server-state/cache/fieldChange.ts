@@ -1,4 +1,4 @@
-/** New values for some fields, and the way back, which spares fields that others have changed meanwhile. */
+/** Sets some fields. `revert` restores them, except those that somebody else has changed since. */
 export function fieldChange<Row extends object>(fields: Partial<Row>, previous: Row | undefined) {
   const names = Object.keys(fields) as (keyof Row)[]
   return {

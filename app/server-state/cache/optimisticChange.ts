@@ -1,7 +1,6 @@
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import { type Concerned, changeJournalOf, isConcerned } from './changeJournal'
 
-/** A change that shows before the service has made it. */
 export interface OptimisticUpdate {
   succeed: () => void
   fail: (error?: unknown) => void
@@ -12,7 +11,7 @@ interface OptimisticChange<Data> {
   conversationId?: string
   concerns: Concerned
   apply: (data: Data, queryKey: QueryKey) => Data
-  /** Takes back exactly what was changed, and leaves what others have changed meanwhile. */
+  /** Undoes only this change, not what others have changed since. */
   revert: (data: Data, queryKey: QueryKey) => Data
 }
 
@@ -27,7 +26,7 @@ export function optimisticChange<Data>(
     fail() {
       finish()
       journal.write<Data>({ ...change, apply: revert })
-      // Several changes in a row may have failed, or the service has made this one after all.
+      // Several changes in a row may have failed, or the server applied this one without a response.
       void queryClient.invalidateQueries({ predicate: ({ queryKey }) => isConcerned(queryKey, change) })
     },
   }

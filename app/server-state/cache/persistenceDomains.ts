@@ -2,7 +2,7 @@ import type { QueryKey } from '@tanstack/vue-query'
 
 interface DomainStore {
   prefix: string
-  /** Entries written under another version are dropped. */
+  /** Stored entries with another version are dropped. */
   buster: string
   persists: (queryKey: QueryKey) => boolean
 }
@@ -13,7 +13,7 @@ interface CachedDomain {
   store?: DomainStore
 }
 
-/** Everything in the query cache that belongs to a signed-in person; leaving removes it all. */
+/** Every query domain with user data. Signing out removes them all. */
 export const PERSISTENCE_DOMAINS = {
   userProfile: stored(['user', 'profile'], 'ombrix-user-profile', (key) => key.length === 3),
   workspace: stored(['workspace'], 'ombrix-workspace', isKind('list', 'detail')),
@@ -54,7 +54,7 @@ function stored(
   return { ...inMemory(all), store: { prefix, buster, persists } }
 }
 
-/** Keys read: domain, user id, kind, arguments. */
+/** Query keys are `[domain, userId, kind, ...arguments]`. */
 function isKind(...kinds: string[]) {
   return (queryKey: QueryKey) => kinds.includes(String(queryKey[2]))
 }

@@ -1,7 +1,7 @@
 import { computed, type MaybeRefOrGetter, toValue } from 'vue'
 import { useAuthState } from '@/session/state/useAuthState'
 
-/** Tells asynchronous writers whether the user and connection they began with are still there. */
+/** Lets async code check whether its user and connection are still current. */
 export interface CurrencyToken {
   isCurrent: () => boolean
 }

@@ -6,7 +6,7 @@ export interface CacheErrorHandler {
   onMutationCacheError: (error: unknown) => unknown
 }
 
-/** All server data lives here. Errors also go to the handler, once there is one. */
+/** The query client. Errors also go to the handler, once it exists. */
 export function createQueryCache(errorHandler: () => CacheErrorHandler | undefined) {
   return new QueryClient({
     queryCache: new QueryCache({

@@ -2,11 +2,11 @@ import type { QueryKey } from '@tanstack/vue-query'
 
 export type OptionalId = string | null | undefined
 
-/** Stand where an id isn't known yet: the key stays whole, and its query waits. */
+/** Placeholders for unknown ids. Queries with such a key stay disabled. */
 export const userPart = (uid: OptionalId) => uid || 'anonymous'
 export const idPart = (id: OptionalId) => id || 'none'
 
-/** The elements of a key that belongs to the domain and names a user, else nothing. */
+/** Splits a query key of the domain. Null for other domains and for keys without a user. */
 export function readQueryKey(queryKey: QueryKey, domain: string) {
   const [first, uid, ...rest] = queryKey
   return first === domain && isId(uid) ? { uid, rest } : null

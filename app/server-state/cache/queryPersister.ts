@@ -33,12 +33,12 @@ type QueryFunction = (context: QueryFunctionContext) => unknown
 export type QueryPersister = ReturnType<typeof createQueryPersister>
 
 const MAX_AGE_MS = 86_400_000
-/** Every restored page is read again, one request each. */
+/** Each restored page costs one refetch. */
 const MAX_STORED_PAGES = 3
-/** A browser database can stall. What it keeps is a copy: nobody waits longer for it. */
+/** IndexedDB can stall. It holds only copies, so callers wait no longer than this. */
 const PATIENCE_MS = 2_000
 
-/** One domain's cached queries in the browser database. Its own failures never reach a caller. */
+/** Persists one domain's queries in IndexedDB. Database errors are swallowed. */
 export function createQueryPersister(domain: PersistedDomain, database: EntryDatabase | undefined) {
   const userPosition = domain.byUser('').length - 1
   const guard = createWriteGuard((queryKey) => queryKey[userPosition])
@@ -73,7 +73,7 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
     const key = entryKey(queryHash)
     newest.set(key, state)
     return enqueue(async (entries) => {
-      // Patches that follow each other quickly are written once, in their last state.
+      // A newer state is already queued.
       if (newest.get(key) !== state) return
       newest.delete(key)
       if (refuses({ queryKey, state })) return
@@ -106,7 +106,7 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
   }
 
   return {
-    /** Goes into a query's `persister` option, together with the offline-first network mode. */
+    /** For a query's `persister` option. Needs `networkMode: 'offlineFirst'`. */
     async persisterFn(queryFn: QueryFunction, context: QueryFunctionContext, query: Query): Promise<unknown> {
       const persisted = covers(query.queryKey)
       if (persisted && query.state.data === undefined && !query.state.isInvalidated) {
@@ -114,7 +114,7 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
         const stored = await read(query)
         queriesBeforeRequest.delete(query)
         if (stored?.data !== undefined) {
-          // Resolving stamps the data as fresh, but events may have told of changes while nobody listened.
+          // Vue Query marks restored data as fresh, but events may have been missed since it was stored.
           notifyManager.schedule(() => {
             query.setState({ dataUpdatedAt: stored.dataUpdatedAt, isInvalidated: true })
             void query.fetch().catch(() => undefined)

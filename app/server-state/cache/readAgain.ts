@@ -4,8 +4,8 @@ import type { InvalidateQueryFilters, Query, QueryClient } from '@tanstack/vue-q
 export const queriesBeforeRequest = new WeakSet<Query>()
 
 /**
- * Reads again what screens show, and the rest when it is next shown. A first read that is under way may be as
- * old as the others: it is repeated when it has ended.
+ * Invalidates the queries and refetches active ones. A first fetch that is under way may already be
+ * outdated, so it is repeated once it has finished.
  */
 export async function readAgain(queryClient: QueryClient, filters: InvalidateQueryFilters) {
   const firstReads = queryClient

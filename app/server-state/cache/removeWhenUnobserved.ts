@@ -1,6 +1,6 @@
 import type { Query, QueryClient } from '@tanstack/vue-query'
 
-/** Removes the queries: at once, or when the screen that still shows one has left it. Back must not find it. */
+/** Removes unobserved queries now and observed ones once their last observer is gone. */
 export function removeWhenUnobserved(queryClient: QueryClient, predicate: (query: Query) => boolean) {
   const cache = queryClient.getQueryCache()
   const observed = new Set<Query>()

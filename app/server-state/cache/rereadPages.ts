@@ -3,11 +3,11 @@ import type { InfiniteData } from '@tanstack/vue-query'
 export interface Paging<Page, PageParam> {
   initialPageParam: PageParam
   getNextPageParam: (page: Page, pages: Page[], pageParam: PageParam) => PageParam | null | undefined
-  /** Whether a fresh page reaches as far back as the cached ones did. New records push old ones to later pages. */
+  /** Whether a fresh page covers the end of the cached ones. New records push old ones to later pages. */
   reachesEndOf?: (cached: InfiniteData<Page, PageParam>, page: Page) => boolean
 }
 
-/** However much is new, a refetch must come to an end. */
+/** Limits a refetch after many new records. */
 const MAX_EXTRA_PAGES = 10
 
 /** Reads the cached pages from the start. `withNextPage` adds the one after them. */

@@ -11,9 +11,9 @@ interface PrivateMutation<Variables, Result> {
   /** Requests with the same scope id are sent one after the other. */
   scope?: MutationScope
   request: (api: OmbrixClient, variables: Variables) => Promise<Result>
-  /** Shows the change before the service has made it. */
+  /** Updates the cache before the request is sent. */
   optimistic?: (uid: string, variables: Variables) => OptimisticUpdate | undefined
-  /** Brings the cache up to date, unless another person has signed in meanwhile. */
+  /** Updates the cache. Skipped when another user has signed in meanwhile. */
   succeed?: (uid: string, result: Result, variables: Variables) => unknown
 }
 
@@ -22,7 +22,7 @@ interface Start {
   update?: OptimisticUpdate
 }
 
-/** Changes data of the signed-in person. */
+/** A mutation for the signed-in user. */
 export function usePrivateMutation<Variables = void, Result = void>({
   mutationKey,
   scope,
@@ -49,7 +49,7 @@ export function usePrivateMutation<Variables = void, Result = void>({
         start.update = undefined
         if (start.uid === uid.value) await succeed?.(start.uid, result, variables)
       },
-      // Without a connection the person hears so at once, instead of waiting for a change that may never be made.
+      // Offline, fail at once instead of pausing until the connection is back.
       networkMode: 'always',
       shallow: true,
     },

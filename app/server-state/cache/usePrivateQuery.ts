@@ -26,7 +26,7 @@ export type ReactiveId = MaybeRefOrGetter<OptionalId>
 export type ReactiveFlag = MaybeRefOrGetter<boolean>
 
 interface Conditions {
-  /** The query waits until there is such an id. */
+  /** The query is disabled until the id is known. */
   of?: ReactiveId
   enabled?: ReactiveFlag
 }
@@ -34,28 +34,28 @@ interface Conditions {
 interface Description {
   queryKey: QueryKey
   enabled?: boolean
-  /** How long the data counts as fresh. */
+  /** `staleTime`, in minutes. */
   staleMinutes?: number
-  /** How long the data stays after its last reader has gone. */
+  /** `gcTime`, in minutes. */
   keptMinutes?: number
-  /** Where the data survives a restart. */
+  /** The store that persists the data. */
   store?: keyof Persistence
-  /** Another way to bring known data up to date, where there is one. */
+  /** A cheaper refetch for cached data. Undefined: read as for the first time. */
   readAgain?: (query: Query, call: CallOptions) => (() => Promise<unknown>) | undefined
 }
 
 interface SingleQuery<Data> extends Description {
   read: (api: OmbrixClient, call: CallOptions) => Promise<Data>
-  /** How long to wait before the next poll, while the page is visible. */
+  /** Milliseconds until the next poll, while the page is visible. */
   refetchInterval?: (query: Query<Data>) => number | false
   initialData?: () => Data | undefined
   initialDataUpdatedAt?: number
-  /** While a key loads that differs in its last part only, the data of the one before stays. */
+  /** Keeps showing the previous data while a key loads that differs only in its last part. */
   keepsPreviousData?: boolean
 }
 
 interface PagedQuery<Page, PageParam> extends Description, Paging<Page, PageParam> {
-  /** For numbered pages: when the number of all records has changed, the pages have shifted and are read again. */
+  /** The total number of records. When it has changed, numbered pages have shifted and all are refetched. */
   countAll?: (page: Page) => number
   read: (api: OmbrixClient, page: PageParam, call: CallOptions) => Promise<Page>
   /** Merges a refetched first page into the cached pages, or returns undefined. Not used after missed events. */
@@ -63,8 +63,8 @@ interface PagedQuery<Page, PageParam> extends Description, Paging<Page, PagePara
 }
 
 /**
- * Reads data of the signed-in person. The description is made again whenever something that it reads changes;
- * what a request needs is taken there, so that a query always fetches what its key says.
+ * Queries data of the signed-in user. `describe` runs again when a reactive value in it changes. Read
+ * request parameters there, not in `read`, so that they always match the query key.
  */
 export function usePrivateQuery<Data>(
   conditions: Conditions,
@@ -106,7 +106,7 @@ export function usePrivatePages<Page, PageParam>(
           if (!known || (known.pages.length < 2 && !withNextPage)) return undefined
           const readPage = (pageParam: PageParam) => read(api, pageParam, call)
           const readAll = () => rereadPages(known, readPage, described, { withNextPage })
-          // Invalidated pages may have shifted or missed events: nothing is appended to them or merged into them.
+          // Invalidated pages may have shifted or missed events, so all of them are refetched.
           if (state.isInvalidated) return readAll
           if (withNextPage && countAll)
             return async () => {
@@ -144,16 +144,16 @@ function useCompletion(conditions: Conditions) {
       staleTime: staleMinutes * MINUTE_MS,
       gcTime: keptMinutes * MINUTE_MS,
       meta: { private: true },
-      // Lists and transcripts are large: their records are replaced as a whole, never watched one by one.
+      // Lists are large, and records are only ever replaced as a whole.
       shallow: true,
-      // A stored copy shows without a connection.
+      // Restores the stored copy also without a connection.
       networkMode: store ? 'offlineFirst' : 'online',
       async persister(
         readAll: (context: QueryFunctionContext) => unknown,
         context: QueryFunctionContext,
         cached: Query,
       ) {
-        // The first handshake refetches what is on screen: a restored copy waits for it instead of being read twice.
+        // The first handshake refetches active queries. Waiting for it avoids fetching restored data twice.
         if (cached.state.data !== undefined) await findService('$realtime')?.firstHandshake
         const read = readAgain?.(cached, context) ?? readAll
         return store ? persistence[store].persisterFn(read, context, cached) : read(context)

@@ -3,7 +3,7 @@ import type { SendSnapshot, SentAttachment } from '../sending/sendSnapshot'
 export type UnsentMessage = Pick<SendSnapshot, 'workspaceId' | 'conversationId' | 'content' | 'mention'> & {
   /** Chosen for the conversation that the message should begin. */
   brainId?: string | null
-  /** When it was sent, if it was: it may have arrived without a confirmation. */
+  /** Set if it was sent: it may have arrived without a response. */
   createdAt?: string
   attachments?: readonly (Omit<SentAttachment, 'url'> & { url?: string })[]
 }
@@ -12,7 +12,7 @@ export interface ForgottenWorkspace {
   uid: string
   workspaceId: string
   conversationIds: readonly string[]
-  /** The person has deleted or left it; else it was taken from them. */
+  /** True if the user deleted or left it, false if access was revoked. */
   isOwnDeletion: boolean
 }
 
@@ -23,12 +23,12 @@ const workspaceListeners = new Set<(workspace: ForgottenWorkspace) => void>()
 const unsentListeners = new Set<(uid: string, unsent: readonly UnsentMessage[]) => void>()
 const unsentSources = new Set<() => readonly UnsentMessage[]>()
 
-/** Rooms that keep something about conversations outside the query cache drop it here. */
+/** Register here to drop conversation state that lives outside the query cache. */
 export function onConversationForgotten(listener: ConversationListener) {
   conversationListeners.add(listener)
 }
 
-/** Called when a conversation is deleted or lost; does no harm where nothing was kept. */
+/** Call when a conversation is deleted or access to it is lost. Safe to call twice. */
 export function forgetConversationState(conversationId: string, isOwnDeletion: boolean) {
   for (const listener of conversationListeners) listener(conversationId, isOwnDeletion)
 }
@@ -42,7 +42,7 @@ export function forgetWorkspaceState(workspace: ForgottenWorkspace) {
   for (const listener of workspaceListeners) listener(workspace)
 }
 
-/** These messages could not be sent: whoever keeps what people write takes them back. */
+/** Called with messages that could not be sent, to keep them as drafts. */
 export function onMessagesUnsent(listener: (uid: string, unsent: readonly UnsentMessage[]) => void) {
   unsentListeners.add(listener)
 }
@@ -51,7 +51,10 @@ export function returnUnsentMessages(uid: string, unsent: readonly UnsentMessage
   for (const listener of unsentListeners) listener(uid, unsent)
 }
 
-/** Tells what would be lost if the page ended now. The result ends that. */
+/**
+ * Registers a source of unsent messages, which are saved when the page closes. Returns a function that
+ * unregisters it.
+ */
 export function registerUnsentSource(source: () => readonly UnsentMessage[]) {
   unsentSources.add(source)
   return () => {

@@ -10,11 +10,11 @@ export interface EntryFilter {
   queryKey: QueryKey
   exact?: boolean
   predicate?: (entry: Pick<EntryFacts, 'queryKey' | 'data'>) => boolean
-  /** Marking the same name again replaces the earlier mark. */
+  /** A later mark with the same key replaces the earlier one. */
   invalidationKey?: string
 }
 
-/** Remembers what was deleted and when, so that a late write can't bring back data from before. */
+/** Remembers deletions and their times, so that a late write can't restore older data. */
 export function createWriteGuard(ownerOf: (queryKey: QueryKey) => unknown, now: () => number = Date.now) {
   const scopes = new Map<string, { filter: EntryFilter; at: number }>()
   const users = new Map<unknown, number>()

@@ -4,7 +4,7 @@ import { isLabConversationList } from '../laboratory/laboratoryQueryKeys'
 import type { ConversationPages } from './conversationPages'
 import { parseConversationQueryKey } from './conversationQueryKeys'
 
-/** What the queries of the conversation domain hold: one conversation, the pages of a list, or a search's finds. */
+/** Cached data of any conversation query: a detail, list pages or search results. */
 export type ConversationData = Conversation | ConversationPages | Conversation[]
 
 export function findConversation(
@@ -14,7 +14,7 @@ export function findConversation(
   return data && rowsOf(data).find(({ id }) => id === conversationId)
 }
 
-/** Data that doesn't hold the conversation, or where nothing changes, stays the same object. */
+/** Returns the same object when nothing changes. */
 export function mapConversation<Data extends ConversationData>(
   data: Data,
   conversationId: string,
@@ -29,7 +29,7 @@ export function mapConversation<Data extends ConversationData>(
   return pages.every((page, index) => page === data.pages[index]) ? data : { ...data, pages }
 }
 
-/** Lists order their rows themselves, so the first page will do. */
+/** Lists sort their rows, so the position doesn't matter. */
 export function insertConversation(data: ConversationPages, row: Conversation): ConversationPages {
   const [first, ...others] = data.pages
   if (!first || findConversation(data, row.id)) return data

@@ -1,6 +1,6 @@
 const PROVISIONAL_PREFIX = 'local-conversation:'
 
-/** Stands for a new conversation until the service has named it. */
+/** A client-side id, used until the server assigns one. */
 export function provisionalConversationId(trackingId: string): string {
   return PROVISIONAL_PREFIX + trackingId
 }
@@ -9,7 +9,7 @@ export function isProvisionalConversationId(id: unknown): id is string {
   return typeof id === 'string' && id.startsWith(PROVISIONAL_PREFIX)
 }
 
-/** Only canonical ids may reach the service or a query key. */
+/** Provisional ids must not be sent to the server or used in a query key. */
 export function toCanonicalConversationId(id: unknown): string | null {
   return typeof id === 'string' && id.trim() !== '' && !isProvisionalConversationId(id) ? id : null
 }

@@ -30,7 +30,6 @@ export function useUpdateConversationMutation() {
   })
 }
 
-/** Takes the conversation's id; pins it, or unpins a pinned one. */
 export function useToggleConversationPinMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<string>({
@@ -46,7 +45,7 @@ export function useToggleConversationPinMutation() {
   })
 }
 
-/** Takes the conversation's id. Whatever is kept about it on this device goes too. */
+/** Also removes what this device stores about the conversation. */
 export function useDeleteConversationMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<string>({
@@ -69,7 +68,7 @@ export function useMoveConversationToFolderMutation() {
   })
 }
 
-/** Takes the conversation's id; it goes back to the root of its workspace. */
+/** Moves the conversation to the root of its workspace. */
 export function useRemoveConversationFromFolderMutation() {
   const move = useMove()
   return usePrivateMutation<string>({
@@ -78,14 +77,14 @@ export function useRemoveConversationFromFolderMutation() {
   })
 }
 
-/** Gives the exported file. */
+/** Resolves to the exported file. */
 export function useExportConversationMutation() {
   return usePrivateMutation<FirstArgument<'exportConversation'>, Blob>({
     request: (api, variables) => api.exportConversation(variables),
   })
 }
 
-/** Gives the new conversation, which goes on from the chosen answer. */
+/** Resolves to a new conversation that continues from the given answer. */
 export function useBranchConversationMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<FirstArgument<'branchConversation'>, Conversation>({
@@ -94,7 +93,7 @@ export function useBranchConversationMutation() {
   })
 }
 
-/** Rewrites the summary that stands for compacted messages. Fails with 409 when it has changed meanwhile. */
+/** Saves an edited compaction summary. Fails with 409 if it has changed meanwhile. */
 export function useUpdateConversationHistoryMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<FirstArgument<'updateConversationHistory'>>({

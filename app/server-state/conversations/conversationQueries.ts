@@ -30,7 +30,7 @@ export function useFolderConversationsQuery(folderId: ReactiveId) {
   }))
 }
 
-/** What the service finds in the workspace; the last result stays while a new keyword loads. */
+/** Server-side search in a workspace. Keeps the previous results while a new keyword loads. */
 export function useConversationSearchQuery(workspaceId: ReactiveId, keyword: MaybeRefOrGetter<string>) {
   return usePrivateQuery<Conversation[]>({ of: workspaceId }, (uid, id) => {
     const text = toValue(keyword).trim()
@@ -44,7 +44,7 @@ export function useConversationSearchQuery(workspaceId: ReactiveId, keyword: May
   })
 }
 
-/** One conversation. A new one that the service hasn't named yet has no data. */
+/** One conversation. No data for provisional ids. */
 export function useConversationQuery(conversationId: ReactiveId, enabled?: ReactiveFlag) {
   const canonicalId = () => toCanonicalConversationId(toValue(conversationId))
   return usePrivateQuery<Conversation>({ of: canonicalId, enabled }, (uid, id) => ({

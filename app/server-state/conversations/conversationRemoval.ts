@@ -11,7 +11,6 @@ import { conversationQueryKeys, parseConversationQueryKey } from './conversation
 import { forgetConversationPending, LIST_LAG_MS, purgePersistedConversation } from './conversationWriters'
 import { refetchShiftedLists } from './listRefresh'
 
-/** What lists and searches hold. */
 export type ConversationRows = ConversationPages | Conversation[]
 
 export function conversationRemoval(uid: string, conversationId: string) {
@@ -29,7 +28,7 @@ export function conversationRemoval(uid: string, conversationId: string) {
   }
 }
 
-/** The conversation is gone for this person: nothing of it stays in memory or in the browser database. */
+/** Removes a conversation from the query cache and from IndexedDB. */
 export async function dropConversation(queryClient: QueryClient, uid: string, conversationId: string) {
   forgetConversationPending(queryClient, uid, conversationId)
   changeJournalOf(queryClient).write<ConversationRows>({

@@ -26,7 +26,7 @@ const page = (...conversations: Conversation[]) => ({
 const rows = (queryKey: readonly unknown[]) =>
   cache.getQueryData<InfiniteData<ConversationListPage>>(queryKey)?.pages.flatMap((one) => one.conversations)
 
-/** A list read whose answer comes when the test says so. */
+/** Starts a list request. Call the result to respond to it. */
 function readSidebar() {
   let answer: (data: ReturnType<typeof page>) => void = () => {}
   const queryFn = () => new Promise<ReturnType<typeof page>>((resolve) => (answer = resolve))

@@ -22,7 +22,7 @@ const MAX_STATUS_RECORDS = 500
 
 type NewConversation = Conversation & { fallbackWorkspaceId?: string }
 
-/** Writes into every cached copy of the conversation: its detail, its rows and what searches found. */
+/** Patches every cached copy of the conversation: its detail, list rows and search results. */
 export function patchConversation(
   queryClient: QueryClient,
   uid: string,
@@ -56,7 +56,7 @@ export function applyConversationPinChange(
   persistConversationRecords(queryClient, uid, conversationId)
 }
 
-/** The later of two last messages stays. */
+/** Ignores a message that is older than the cached last one. */
 export function applyConversationActivity(
   queryClient: QueryClient,
   uid: string,
@@ -70,7 +70,7 @@ export function applyConversationActivity(
   persistConversationRecords(queryClient, uid, conversationId)
 }
 
-/** The compaction of a conversation's older messages. */
+/** Writes a conversation's compaction summary into the cache. */
 export function applyConversationHistoryUpdate(
   queryClient: QueryClient,
   uid: string,
@@ -113,12 +113,12 @@ function recordConversationStatus(
   if (statusRecords.size > MAX_STATUS_RECORDS) statusRecords.delete(statusRecords.keys().next().value!)
 }
 
-/** Whether events have already told how the answer to this question stands. */
+/** Whether a status event about the answer to this question has arrived. */
 export function isStatusKnown(uid: string, conversationId: string, parentMessageId: string): boolean {
   return statusRecords.get(`${uid}:${conversationId}`)?.parentMessageId === parentMessageId
 }
 
-/** Shows a conversation that is new to this client in its list. False when that list can't be told. */
+/** Inserts a new conversation into its list. Returns false if its workspace is unknown. */
 export function insertCreatedConversation(
   queryClient: QueryClient,
   uid: string,
@@ -130,12 +130,12 @@ export function insertCreatedConversation(
   const row = { ...conversation, workspaceId }
   const isKnown = cachedCopiesOf(queryClient, uid, row.id).length > 0
   placeConversation(queryClient, uid, row, isKnown ? undefined : LIST_LAG_MS)
-  // Whoever opens it need not wait for the service.
+  // Opening it then needs no request.
   queryClient.setQueryData<Conversation>(conversationQueryKeys.detail(uid, row.id), (known) => known ?? row)
   return true
 }
 
-/** Puts the row into the list that it belongs to, and takes it out of every other. */
+/** Inserts the row into its own list and removes it from all others. */
 function placeConversation(queryClient: QueryClient, uid: string, row: Conversation, lagMs?: number) {
   const { id: conversationId, workspaceId, parentId } = row
   const owner =
@@ -143,7 +143,7 @@ function placeConversation(queryClient: QueryClient, uid: string, row: Conversat
       ? conversationQueryKeys.sidebar(uid, workspaceId)
       : conversationQueryKeys.folder(uid, parentId)
   const isOwner = (queryKey: QueryKey) => hashKey(queryKey) === hashKey(owner)
-  /** Events go on changing the detail, while the row may be inserted again. */
+  /** The insertion may run again later, when the detail is newer than `row`. */
   const current = () =>
     queryClient.getQueryData<Conversation>(conversationQueryKeys.detail(uid, conversationId)) ?? row
   changeJournalOf(queryClient).write<ConversationPages>({
@@ -157,7 +157,7 @@ function placeConversation(queryClient: QueryClient, uid: string, row: Conversat
   })
 }
 
-/** The workspace of a folder's conversations, as far as cached lists tell. */
+/** Looks up the workspace in the cached lists. */
 function findWorkspace(queryClient: QueryClient, uid: string, parentId: string): string | undefined {
   if (queryClient.getQueryData(conversationQueryKeys.sidebar(uid, parentId))) return parentId
   const folder = queryClient.getQueryData<ConversationPages>(conversationQueryKeys.folder(uid, parentId))
@@ -179,7 +179,7 @@ export async function moveConversationInCache(
   await invalidateConversationLists(queryClient, uid)
 }
 
-/** Shows another last message while one is being deleted. Returns what puts the deleted one back. */
+/** Replaces the last message in list rows while it is being deleted. Returns a function that restores it. */
 export function replaceLastMessage(
   queryClient: QueryClient,
   uid: string,
@@ -203,7 +203,7 @@ export async function invalidateConversationLists(queryClient: QueryClient, uid:
   await queryClient.invalidateQueries({ queryKey: conversationQueryKeys.lists(uid) })
 }
 
-/** Brings the stored copies into line with those in memory. */
+/** Updates or removes the persisted copies to match the query cache. */
 export function persistConversationRecords(queryClient: QueryClient, uid: string, conversationId: string) {
   persistWhenQuiet(`conversation:${uid}:${conversationId}`, () => {
     const detail = conversationQueryKeys.detail(uid, conversationId)
@@ -217,7 +217,7 @@ export function persistConversationRecords(queryClient: QueryClient, uid: string
   })
 }
 
-/** A stored sidebar that isn't in memory can't be patched, and must not come back with the old row. */
+/** A persisted list that isn't in the query cache can't be patched, so it is removed. */
 function dropColdSidebars(queryClient: QueryClient, uid: string, conversationId: string) {
   return persistenceOf(queryClient).conversation.removePersistedQueries({
     queryKey: conversationQueryKeys.lists(uid),
@@ -242,13 +242,13 @@ export async function purgePersistedConversation(
   })
 }
 
-/** The conversation is gone: a late response must not bring it back. */
+/** For a deleted conversation: drops pending changes that could insert it again. */
 export function forgetConversationPending(queryClient: QueryClient, uid: string, conversationId: string) {
   changeJournalOf(queryClient).forget({ uid, conversationId })
   statusRecords.delete(`${uid}:${conversationId}`)
 }
 
-/** Of every user when none is given. */
+/** Without an id, for all users. */
 export function forgetConversationRegistries(queryClient: QueryClient, uid?: string) {
   changeJournalOf(queryClient).forget({ uid })
   for (const key of statusRecords.keys()) if (!uid || key.startsWith(`${uid}:`)) statusRecords.delete(key)

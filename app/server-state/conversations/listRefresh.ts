@@ -19,12 +19,15 @@ interface RefreshServices {
   queryClient: QueryClient
 }
 
-/** A deleted folder takes many conversations along, one event each. */
+/** Deleting a folder sends one event per conversation. */
 const REFETCH_DELAY_MS = 200
 
 const refetchTimers = new WeakMap<QueryClient, ReturnType<typeof setTimeout>>()
 
-/** A row has left its place, so unloaded rows have moved into loaded pages. Complete lists miss nothing. */
+/**
+ * After a row was removed or moved, unloaded rows shift into the loaded pages. Fully loaded lists need no
+ * refetch.
+ */
 export function refetchShiftedLists(queryClient: QueryClient, uid: string) {
   const lists = conversationQueryKeys.lists(uid)
   const filters = {
@@ -40,7 +43,7 @@ export function refetchShiftedLists(queryClient: QueryClient, uid: string) {
   )
 }
 
-/** New activity or a pin lifts a conversation to the top, also from a page that isn't loaded. */
+/** New activity or a pin moves a conversation to the top of its list, even from an unloaded page. */
 export async function listLiftedConversation(services: RefreshServices, uid: string, conversationId: string) {
   const { queryClient } = services
   const lists = conversationQueryKeys.lists(uid)
@@ -54,7 +57,10 @@ export async function listLiftedConversation(services: RefreshServices, uid: str
   persistConversationRecords(queryClient, uid, conversationId)
 }
 
-/** The deleted messages may have been part of the compaction, or the last one of a row: the service knows. */
+/**
+ * The deleted messages may have been summarised, or shown as the last message, so the conversation is
+ * refetched.
+ */
 export async function refreshAfterMessageDeletion(
   services: RefreshServices,
   uid: string,
@@ -70,7 +76,7 @@ export async function refreshAfterMessageDeletion(
   persistConversationRecords(queryClient, uid, conversationId)
 }
 
-/** One request instead of every page of every list. If it fails, they are read when they are next shown. */
+/** Fetches only the conversation instead of all list pages. On failure the lists are marked stale. */
 async function readConversation(
   { api, queryClient }: RefreshServices,
   uid: string,

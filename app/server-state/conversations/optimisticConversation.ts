@@ -29,7 +29,7 @@ export function optimisticConversationFields(
   })
 }
 
-/** Takes the conversation out of lists and searches; a failure puts every row back where it stood. */
+/** Removes the conversation from lists and search results. A failure restores each row in its place. */
 export function optimisticConversationRemoval(queryClient: QueryClient, uid: string, conversationId: string) {
   const places = new Map<string, Place>()
   const removal = conversationRemoval(uid, conversationId)

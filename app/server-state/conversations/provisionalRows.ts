@@ -4,11 +4,10 @@ import type { SendFailure } from '../sending/sendFailure'
 import type { SendOperation } from '../sending/sendLifecycle'
 import { resolveAdoptedConversationId } from './conversationIds'
 
-/** Stands in the sidebar for a new conversation whose first message is on its way. */
+/** The sidebar row of a new conversation whose first message is being sent. */
 export interface ProvisionalConversationRow {
   kind: 'provisional'
   id: string
-  /** For retry and discard. */
   localMessageId: string
   title: string
   workspaceId: string
@@ -27,16 +26,16 @@ export type ConversationRow = CanonicalConversationRow | ProvisionalConversation
 
 interface RowsOptions {
   workspaceId: string
-  /** The list's owner: the workspace at its root, else a folder. */
+  /** A workspace or folder id. */
   parentId: string
   titleOverrides: ReadonlyMap<string, string>
-  /** Titles that only say that there is none yet. */
+  /** Default titles, replaced by the message's text. */
   placeholderTitles: readonly string[]
 }
 
 const canonicalRows = new WeakMap<Conversation, CanonicalConversationRow>()
 
-/** The same row as long as nothing of it changes, so that long lists redraw only what did. */
+/** Returns the same object while nothing changes, so that unchanged rows don't render again. */
 function canonicalRow(conversation: Conversation, title: string): CanonicalConversationRow {
   const known = canonicalRows.get(conversation)
   if (known?.title === title) return known
@@ -45,7 +44,7 @@ function canonicalRow(conversation: Conversation, title: string): CanonicalConve
   return row
 }
 
-/** A list's rows, with the conversations that the user is only just beginning. */
+/** Adds provisional conversations to a list's rows. */
 export function withProvisionalRows(
   conversations: readonly Conversation[],
   operations: readonly SendOperation[],
@@ -61,7 +60,7 @@ export function withProvisionalRows(
     .filter(({ status, snapshot }) => status !== 'ACKNOWLEDGED' && !snapshot.conversationId)
     .map(buildProvisionalConversationRow)
     .filter((row) => row.workspaceId === workspaceId && row.parentId === parentId)
-    // The service may have listed the conversation before it acknowledges the message.
+    // The conversation may be listed before its first message is acknowledged.
     .filter((row) => !known.has(resolveAdoptedConversationId(row.id) ?? row.id))
   return [...rows, ...beginning]
 }

@@ -6,7 +6,7 @@ const unread = shallowReactive(new Set<string>())
 // Earlier releases kept it on the device.
 deviceStorage.write('ombrix:unread-ledger', null)
 
-/** Conversations whose answer finished while the person was elsewhere. */
+/** Conversations with an unread answer. */
 export function useUnreadLedger() {
   return {
     markUnread(conversationId: string) {

@@ -6,7 +6,7 @@ import { deletedRecordsOf } from '../cache/deletedRecords'
 import { persistQueries } from '../cache/persistence'
 import { folderQueryKeys } from './folderQueryKeys'
 
-/** Writes what the service says about a folder; an older copy never replaces a newer one. */
+/** Applies a folder event or response. An older copy never replaces a newer one. */
 export async function applyFolderChange(
   queryClient: QueryClient,
   uid: string,

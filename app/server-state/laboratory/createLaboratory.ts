@@ -37,9 +37,9 @@ interface Page {
 
 interface LaboratoryParts<AskRequest, Settings> {
   keys: Record<'lab' | 'settings' | 'conversations', (uid: OptionalId) => QueryKey>
-  /** Stands in the place of a workspace in the keys of message histories. */
+  /** Used instead of a workspace id in message query keys. */
   historyScope: string
-  /** The code by which the service refuses a preset or a model that it no longer offers. */
+  /** The error code for a preset or model that is no longer offered. */
   outdatedSettingsCode: string
   requests: (api: OmbrixClient) => {
     initialize: () => Promise<Lab>
@@ -51,12 +51,11 @@ interface LaboratoryParts<AskRequest, Settings> {
   }
 }
 
-/** What a screen can use of either lab. */
 export type Laboratory = Omit<ReturnType<typeof createLaboratory>, 'useSettingsQuery' | 'useAskMutation'>
 
 const MESSAGES_PER_PAGE = 20
 
-/** What Council and Agentic Research have in common. Their lists follow events as those of workspaces do. */
+/** Queries and mutations shared by Council and Agentic Research. */
 export function createLaboratory<AskRequest, Settings>(parts: LaboratoryParts<AskRequest, Settings>) {
   const { keys, historyScope, outdatedSettingsCode, requests } = parts
   return {
@@ -113,7 +112,7 @@ export function createLaboratory<AskRequest, Settings>(parts: LaboratoryParts<As
       )
     },
 
-    /** Called before a first question, the result finds its conversation when no event names it. */
+    /** Call before sending a first question. The result finds its conversation if the event is lost. */
     useConversationFinder() {
       const api = useService('$api')
       const queryClient = useService('$queryClient')
@@ -125,7 +124,7 @@ export function createLaboratory<AskRequest, Settings>(parts: LaboratoryParts<As
         const known = new Set(flattenConversationPages(before).map(({ id }) => id))
         return async () => {
           await readAgain(queryClient, { queryKey })
-          // Without a list from before, an older conversation could have begun with the same question.
+          // Without the earlier list, an older conversation with the same question could match.
           for (const { id } of before ? flattenConversationPages(listed()) : []) {
             if (known.has(id)) continue
             const { messages } = await requests(api).readMessages(
@@ -168,7 +167,7 @@ export function createLaboratory<AskRequest, Settings>(parts: LaboratoryParts<As
   }
 }
 
-/** A message that moved to an older page while that one was read stands in both. */
+/** A message may be in two pages if it moved between their requests. */
 export function flattenLabHistory(history: MessageHistory | undefined): Message[] {
   const seen = new Set<string>()
   return flattenMessagePages(history).filter(({ id }) => !seen.has(id) && seen.add(id))

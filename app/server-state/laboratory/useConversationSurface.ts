@@ -4,7 +4,7 @@ import type { ConversationSurface } from '@/foundation/navigation/conversationRo
 import { council } from './council'
 import { research } from './research'
 
-/** The page that a conversation belongs on: its parent tells the labs apart. Null while that isn't known. */
+/** Where a conversation opens: chat, Council or Research. Null while its parent is unknown. */
 export function useConversationSurface(conversation: MaybeRefOrGetter<Conversation | null | undefined>) {
   const isPersonal = computed(() => !!toValue(conversation) && !toValue(conversation)?.workspaceId)
   const { data: councilLab } = council.useLabQuery(isPersonal)

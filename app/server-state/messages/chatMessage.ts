@@ -5,7 +5,7 @@ export interface StreamError {
   httpStatus: number
 }
 
-/** A stretch of reasoning, and how many other segments of the answer stand before it. */
+/** A reasoning segment and the number of other segments before it. */
 export interface ReasoningOverlayEntry {
   key: string
   text: string
@@ -13,15 +13,13 @@ export interface ReasoningOverlayEntry {
 }
 
 interface Presentation {
-  /** The id under which the row was first shown: it keeps its key when the service names the message. */
+  /** The first id of the row, kept as its key after the server assigns another one. */
   localMessageId?: string | null
-  /** On a question that could not be sent. */
   sendFailure?: { kind: 'rejected' | 'unknown'; code: string; message: string } | null
-  /** On an answer that broke off. */
   streamError?: StreamError | null
   isStreaming?: boolean
   reasoningOverlay?: readonly ReasoningOverlayEntry[]
-  /** Changes whenever what must be drawn for the answer does. */
+  /** Changes whenever the answer must render again. */
   streamRevision?: string
 }
 

@@ -7,7 +7,7 @@ export type MessageHistory = InfiniteData<MessageHistoryPage, string | null>
 
 const flattened = new WeakMap<MessageHistory, Message[]>()
 
-/** Oldest first. The same list each time, as long as the history is the same. */
+/** Oldest first. Returns the same array for the same history. */
 export function flattenMessagePages(history: MessageHistory | undefined): Message[] {
   if (!history) return []
   let messages = flattened.get(history)
@@ -31,7 +31,7 @@ export function newHistory(messages: readonly Message[]): MessageHistory {
   return { pages: [{ messages: inTimeOrder(messages), nextCursor: null }], pageParams: [null] }
 }
 
-/** A known message is merged where it stands; a new one joins the newest page at its time. */
+/** Merges known messages in place and inserts new ones into the newest page by time. */
 export function mergeMessagesIntoHistory(
   history: MessageHistory,
   messages: readonly Message[],
@@ -60,8 +60,8 @@ export function mergeMessagesIntoHistory(
 }
 
 /**
- * Puts a freshly read newest page in place of what was cached for its time. Older pages stay, unless so much is
- * new that there would be a gap. Undefined when they hold an unfinished answer: the page can't tell what became of it.
+ * Replaces the cached messages that a refetched newest page covers. Older pages are kept, unless there
+ * would be a gap. Undefined if they hold an unfinished answer, whose result this page doesn't contain.
  */
 export function renewNewestPage(
   history: MessageHistory,
@@ -132,7 +132,7 @@ function inTimeOrder(messages: readonly Message[]): Message[] {
   return messages.toSorted(byTime)
 }
 
-/** A question stands before its answer even when both were stored in the same instant. */
+/** A question sorts before its answer even if both have the same time. */
 function byTime(a: Message, b: Message): number {
   const answers = (message: Message) => Number(message.role === 'ASSISTANT')
   return Date.parse(a.createdAt) - Date.parse(b.createdAt) || answers(a) - answers(b)

@@ -3,8 +3,8 @@ interface Sequenced {
 }
 
 /**
- * One list out of two. Streamed parts carry `seq` and are joined by it; stored parts carry none, are complete
- * in themselves and are taken whole.
+ * Merges two part lists. Streamed parts are merged by `seq`. Stored parts have none and replace the list
+ * as a whole.
  */
 export function mergeContentParts<Part extends object>(
   existing: readonly Part[] | null | undefined,
@@ -34,7 +34,7 @@ function joinBySequence<Part extends Sequenced>(
   return joined
 }
 
-/** The list itself when it already ascends, which is nearly always. */
+/** Returns the same array if it is sorted already, which is the usual case. */
 function inOrder<Part extends Sequenced>(parts: readonly Part[]): readonly Part[] {
   if (parts.every((part, index) => index === 0 || parts[index - 1]!.seq < part.seq)) return parts
   return [...new Map(parts.map((part) => [part.seq, part])).values()].sort((a, b) => a.seq - b.seq)

@@ -1,7 +1,7 @@
 import type { AssistantMessage, Message, MessageStatus, UserMessage } from '@api/records'
 import { mergeContentParts } from './mergeContentParts'
 
-/** Grows as a message advances; every final status stands above `PENDING`. */
+/** Higher wins when two copies are merged. */
 export const MESSAGE_STATUS_RANK: Record<MessageStatus, number> = {
   PENDING: 1,
   FAILED: 2,
@@ -9,14 +9,14 @@ export const MESSAGE_STATUS_RANK: Record<MessageStatus, number> = {
   COMPLETED: 4,
 }
 
-/** The same result whichever copy came first, however often. */
+/** Commutative and idempotent. */
 export function mergeMessageCopies(existing: Message | undefined, incoming: Message): Message {
   if (!existing || existing.role !== incoming.role) return incoming
   const advances = rank(incoming) > rank(existing)
   const falls = rank(incoming) < rank(existing)
   const shared = {
     content: incoming.content.length > existing.content.length ? incoming.content : existing.content,
-    // Stored parts replace each other whole, so a copy from an earlier stage must not come last.
+    // Stored parts replace each other as a whole, so the copy with the later status must be merged last.
     contentParts:
       (falls
         ? mergeContentParts(incoming.contentParts, existing.contentParts)

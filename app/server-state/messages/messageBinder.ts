@@ -19,7 +19,7 @@ export interface MessageBinderOptions {
   messageSends: MessageSendState
 }
 
-/** Brings new messages into the histories, and tells the user's own sends that they have arrived. */
+/** Writes message events into the cache and acknowledges the user's own sends. */
 export function bindMessageEvents(options: MessageBinderOptions) {
   const { source, settledUid, queryClient, messageSends } = options
   const gate = createIdentityGate({

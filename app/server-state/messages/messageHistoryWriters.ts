@@ -23,7 +23,7 @@ import { normalizeReactions, reactionKey } from './reactions'
 interface IncomingMessages {
   conversationId: string
   messages: readonly Message[]
-  /** The workspace of a conversation that this very message created: its history begins here. */
+  /** Set if this message created the conversation, whose history must then be created too. */
   seedWorkspaceId?: string
 }
 
@@ -75,7 +75,7 @@ export function addReactionToHistory(
   )
 }
 
-/** For a deletion that the service has confirmed. */
+/** Call once the server has confirmed the deletion. */
 export function removeMessagesAndPersist(
   queryClient: QueryClient,
   uid: string,
@@ -96,7 +96,7 @@ export function cachedHistories(
   )
 }
 
-/** Reads the conversation's newest messages again. True when a history is up to date with the service. */
+/** Refetches the newest messages. Returns true if a cached history is now up to date. */
 export async function refetchConversationHistory(
   queryClient: QueryClient,
   uid: string,
@@ -112,7 +112,7 @@ interface HistoryQueryOptions {
   initialPageParam?: unknown
 }
 
-/** Of a long history only the newest page is read, unless it is invalidated: then events may have been missed. */
+/** Refetches only the newest page, unless the history is invalidated and may have missed events. */
 async function readAgain(queryClient: QueryClient, query: Query): Promise<boolean> {
   const { queryKey } = query
   const { queryFn, initialPageParam: pageParam } = query.options as HistoryQueryOptions
@@ -134,7 +134,7 @@ async function readAgain(queryClient: QueryClient, query: Query): Promise<boolea
   return !query.state.isInvalidated
 }
 
-/** Stores the conversation's histories as they are in memory; without any, drops what was stored. */
+/** Persists the cached histories, or removes the persisted ones if none is cached. */
 export function persistConversationMessages(queryClient: QueryClient, uid: string, conversationId: string) {
   persistWhenQuiet(`messages:${uid}:${conversationId}`, () => {
     const cached = historiesOf(queryClient, uid, conversationId).filter(
@@ -145,7 +145,7 @@ export function persistConversationMessages(queryClient: QueryClient, uid: strin
   })
 }
 
-/** By their keys: looking through all that is stored would take too long for every message of others. */
+/** Removes them by key. Scanning the whole database for every incoming message would be too slow. */
 function dropStoredHistories(queryClient: QueryClient, uid: string, conversationId: string) {
   const workspaces = queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid)) ?? []
   const scopes = [...workspaces.map(({ id }) => id), COUNCIL_HISTORY_SCOPE, RESEARCH_HISTORY_SCOPE]

@@ -16,7 +16,7 @@ import { flattenMessagePages, removeMessages, restoreMessages } from './historyP
 import { cachedHistories, historyChange, removeMessagesAndPersist } from './messageHistoryWriters'
 import { beginTurnReplacement, failTurnReplacement, reconcileTurnReplacement } from './turnReplacement'
 
-/** Asks a question again, as it was or edited, perhaps of another model. What came after it goes. */
+/** Regenerates an answer or resends an edited question. Later messages are deleted. */
 export function useRegenerateMessageMutation() {
   const queryClient = useService('$queryClient')
   const sends = useMessageSendState()
@@ -80,7 +80,7 @@ export function useDeleteMessageMutation() {
       const [history] = cachedHistories(queryClient, uid, conversationId)
       if (!history) return { succeed: () => {}, fail: () => sends.restoreMessages(forgotten) }
       const { history: rest, removed } = removeMessages(history, ids)
-      /** The service may have deleted it all the same, or with a replaced turn. */
+      /** The server may have deleted it without a response, or with a replaced turn. */
       const isGone = () => deletedRecordsOf(queryClient).has(messageId)
       const deletion = optimisticChange(queryClient, {
         ...historyChange(uid, conversationId, (current) => removeMessages(current, ids).history),
@@ -117,7 +117,7 @@ export function useDeleteMessageMutation() {
   })
 }
 
-/** Takes the conversation's id. The answer ends with what it has said so far. */
+/** Takes the conversation id. The answer keeps what was streamed so far. */
 export function useStopStreamMutation() {
   return usePrivateMutation<string>({
     async request(api, conversationId) {
@@ -127,7 +127,7 @@ export function useStopStreamMutation() {
   })
 }
 
-/** Gives the file. */
+/** Resolves to the exported file. */
 export function useMessageExportMutation() {
   return usePrivateMutation<{ conversationId: string; messageId: string; format: ExportFormat }, Blob>({
     request: (api, { conversationId, messageId, format }) =>

@@ -5,7 +5,7 @@ const DOMAIN = 'message'
 const byUser = (uid: OptionalId) => [DOMAIN, userPart(uid)] as const
 const histories = (uid: OptionalId) => [...byUser(uid), 'history'] as const
 
-/** Stand in the place of the workspace for conversations of the laboratory. */
+/** Used instead of a workspace id for lab conversations. */
 export const COUNCIL_HISTORY_SCOPE = 'council'
 export const RESEARCH_HISTORY_SCOPE = 'research'
 

@@ -28,7 +28,7 @@ export function reactionKey(reaction: Reaction): string {
   return `${reaction.reactorType}:${reaction.reactorId}:${reaction.emoji}`
 }
 
-/** Models go by their name in the catalogue, where they have one. */
+/** A model's display name if it is in the catalogue. */
 export function reactionReactorLabel(reaction: Reaction, modelDisplayName: string | null): string {
   return modelDisplayName || reaction.reactorName
 }

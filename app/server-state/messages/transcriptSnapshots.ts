@@ -1,7 +1,7 @@
 import { onUserDeparture } from '@/session/state/userDeparture'
 import { onConversationForgotten } from '../cache/userScopedState'
 
-/** Where a reader left a conversation, and how high its rows were. */
+/** Scroll position and row heights of a conversation that was left. */
 export interface TranscriptThreadState {
   conversationId: string
   state: {
@@ -11,12 +11,12 @@ export interface TranscriptThreadState {
       | { type: 'bottom'; distanceFromBottomPx: number }
       | { type: 'item'; itemKey: string; offsetWithinItemPx: number }
     itemHeights: Record<string, number>
-    /** Block heights of answers that lay out only what is near the screen, by row key. */
+    /** Block heights of long answers, by row key. */
     markdownStates: Record<string, number[]>
   }
   viewportHeight: number
   measurementKey: string
-  /** A saved height is good only for the row revision it was measured under. */
+  /** Saved heights are only valid for the same row revision. */
   rowRevisions: Record<string, string>
   savedAt: number
 }
@@ -31,7 +31,7 @@ export function getTranscriptSnapshot(conversationId: string): TranscriptThreadS
   return snapshots.get(conversationId)?.state ?? null
 }
 
-/** Taken when a transcript opens: one that opened earlier can't overwrite what a later one saved. */
+/** Take one when a transcript opens. Snapshots with an older token are ignored. */
 export function transcriptSnapshotToken(_conversationId: string): number {
   return ++lastToken
 }

@@ -13,7 +13,7 @@ import {
 /** What a replaced turn looked like before. */
 export interface TurnBefore {
   question: Message
-  /** The time of the newest message: what comes later belongs to the new turn. */
+  /** The time of the newest message. Later ones belong to the new turn. */
   until: string
   answer: AssistantMessage | undefined
   removed: RemovedMessage[]
@@ -41,7 +41,7 @@ export function findTurn(
   return { question, until, answer, removed }
 }
 
-/** The question as it is asked now, its answer empty and pending, and nothing after it. */
+/** Shows the new question with an empty pending answer and removes what follows. */
 export function projectTurn(
   history: MessageHistory,
   request: RegenerateRequest,
@@ -86,7 +86,6 @@ export function revertTurn(
   return restoreMessages(original, removed)
 }
 
-/** The new question takes the old one's place, and the pending answer answers it. */
 export function replaceQuestion(
   history: MessageHistory,
   { userMessageId }: RegenerateRequest,
@@ -106,7 +105,7 @@ export function replaceQuestion(
   )
 }
 
-/** Without a place to take, the message joins the history as usual. */
+/** Merges the message as usual if the replaced one isn't there. */
 export function replaceMessage(
   history: MessageHistory,
   replacedId: string | null,

@@ -16,18 +16,18 @@ import {
   withoutMessage,
 } from './turnProjection'
 
-/** One regenerated answer or edited question, from the click until the service's last word about it. */
+/** One regenerated answer or edited question, until the server has confirmed all of it. */
 interface TurnReplacement {
   uid: string
   request: RegenerateRequest
   before: TurnBefore | undefined
-  /** The message that stands where the new answer will, until it is known. */
+  /** The old answer's id, used for the new one until the server assigns its id. */
   pendingAnswerId: string | null
-  /** The new question's id, once the service has named it. */
+  /** The new question's id, once known. */
   questionId: string | null
   isAcknowledged: boolean
   isRolledBack: boolean
-  /** Takes the projection out of force. */
+  /** Ends the optimistic change. */
   release: () => void
 }
 
@@ -79,8 +79,8 @@ export function failTurnReplacement(queryClient: QueryClient, replacement: TurnR
 }
 
 /**
- * Fits what the service says about a replaced turn into its projection. Null when the event has nothing to do
- * with one: only then is it the caller's to write.
+ * Applies an event to the replaced turn that it belongs to. Returns null for other events, which the
+ * caller must write to the cache itself.
  */
 export function reconcileTurnReplacement(
   queryClient: QueryClient,
@@ -95,7 +95,7 @@ export function reconcileTurnReplacement(
   replacement.isAcknowledged = true
   const { pendingAnswerId, request } = replacement
   if (event.kind === 'deleted') {
-    // The old question and answer hold the places of the new ones.
+    // The old question and answer are placeholders for the new ones.
     const gone = new Set(event.deletedMessageIds)
     for (const id of [request.userMessageId, pendingAnswerId]) if (id) gone.delete(id)
     change(queryClient, replacement, (history) => removeMessages(history, gone).history)

@@ -9,7 +9,7 @@ export { findLastAssistantModel, flattenMessagePages } from './historyPages'
 
 const PAGE_SIZE = 30
 
-/** A conversation's messages: page 0 holds the newest, `fetchNextPage` brings older ones. */
+/** A conversation's messages. Page 0 is the newest; `fetchNextPage` loads older ones. */
 export function useMessageHistoryQuery(
   workspaceId: ReactiveId,
   conversationId: ReactiveId,

@@ -3,7 +3,7 @@ import type { QueryClient } from '@tanstack/vue-query'
 import { favoriteModelsQueryKeys } from '../account/accountQueryKeys'
 import { persistQueries } from '../cache/persistence'
 
-/** A change of this client that is under way replaces the whole list, so it has the last word. */
+/** Ignored while this client saves the list, since that replaces it as a whole. */
 export async function applyFavoriteModels(queryClient: QueryClient, uid: string, { models }: FavoriteModels) {
   if (queryClient.isMutating({ mutationKey: favoriteModelsQueryKeys.update() })) return
   const queryKey = favoriteModelsQueryKeys.list(uid)

@@ -8,7 +8,6 @@ import { modelsQueryKeys, publicModelsQueryKeys } from '../account/accountQueryK
 import { MINUTE_MS, type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
 import { readCatalogue } from './readCatalogue'
 
-/** The catalogue as signed-in people see it. */
 export function useModelsQuery(enabled?: ReactiveFlag) {
   return usePrivateQuery<ModelEntry[]>({ enabled }, (uid) => ({
     queryKey: modelsQueryKeys.list(uid),
@@ -27,13 +26,13 @@ export function useAccessibleModelsQuery(workspaceId: ReactiveId, enabled?: Reac
   }))
 }
 
-/** The catalogue for visitors; it rests once somebody is signed in. */
+/** The public catalogue. Disabled for signed-in users. */
 export function usePublicModelsQuery() {
   const { canQueryPrivateApi } = useAuthState()
   return usePublicCatalogue(() => !canQueryPrivateApi.value)
 }
 
-/** The same for the public pages, which show it to everybody. */
+/** The same for public pages, also for signed-in users. */
 export function usePublicModelsPageQuery() {
   return usePublicCatalogue(() => true)
 }
@@ -46,7 +45,7 @@ function usePublicCatalogue(enabled: () => boolean) {
       enabled,
       staleTime: 15 * MINUTE_MS,
       gcTime: 30 * MINUTE_MS,
-      // Offline it fails with a retry, instead of loading for ever.
+      // Offline, show an error with a retry instead of loading forever.
       networkMode: 'always',
       shallow: true,
     },

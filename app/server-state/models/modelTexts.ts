@@ -1,6 +1,6 @@
 type ModelTexts = Record<string, { displayName?: string; description?: string } | undefined>
 
-/** By locale and model name. Locales without a table show the catalogue's own texts. */
+/** By locale and model name. Other locales use the catalogue's texts. */
 export const MODEL_TEXTS: Record<string, ModelTexts | undefined> = {
   fa: {
     'alder-4': { description: 'مدل نمونه: دقیق در متن‌های بلند و کار با ابزارها.' },

@@ -1,6 +1,6 @@
 import type { ModelEntry } from '@api/records'
 
-/** Drops what screens couldn't draw, so that one bad record doesn't take the others with it. */
+/** Filters out invalid records, so that one bad record doesn't break the catalogue. */
 export function readCatalogue(data: unknown): ModelEntry[] {
   if (!Array.isArray(data)) throw new Error('MALFORMED_CATALOGUE')
   return (data as ModelEntry[])

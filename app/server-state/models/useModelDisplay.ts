@@ -5,7 +5,7 @@ import { MODEL_TEXTS } from './modelTexts'
 
 type NamedModel = Pick<ModelEntry, 'id' | 'name' | 'displayName' | 'description'>
 
-/** How models and their tags are called in the current language. */
+/** Localised names of models and their tags. */
 export function useModelDisplay() {
   return { modelDisplayName, modelDescription, modelTagName }
 }

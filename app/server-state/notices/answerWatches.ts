@@ -4,11 +4,10 @@ interface AnswerWatch {
   modelName: string
   /** The question that is being answered. */
   parentMessageId?: string
-  /** The person was looking as the answer ended. */
   isSeen: boolean
 }
 
-/** Remembers of running answers what decides whether their end is worth a notice. */
+/** Tracks running answers to decide whether to notify when they finish. */
 export function createAnswerWatches() {
   const watches = new Map<string, AnswerWatch>()
 
@@ -30,7 +29,7 @@ export function createAnswerWatches() {
       watches.set(conversationId, { modelName: '', ...watches.get(conversationId), isSeen: true })
     },
 
-    /** Nothing when the answer began before this client knew of it. */
+    /** Undefined if this client didn't see the answer start. */
     finished({ conversationId, askedModel }: ConversationStatusEvent) {
       const watch = watches.get(conversationId)
       watches.delete(conversationId)

@@ -1,13 +1,13 @@
-/** What people are told when something happens outside the screen in front of them. */
+/** Notices about things that happen off screen. */
 export interface NoticeBoard {
   answerFinished: (conversationId: string, modelName: string | undefined) => void
-  /** The conversation is open now, or gone: nobody needs to be told any more. */
+  /** The conversation was opened or deleted. */
   dismissAnswer: (conversationId: string) => void
   workspaceInvitation: (invitationId: string) => void
   brainDetached: (brainName: string, wasDeleted: boolean) => void
   workspaceLost: () => void
   conversationLost: () => void
-  /** Live events don't get through; what is on screen is read at intervals. */
+  /** The socket can't connect; the open conversation is polled. */
   eventsMissing: () => void
   serviceError: (message: string) => void
 }
@@ -15,13 +15,13 @@ export interface NoticeBoard {
 let board: NoticeBoard | undefined
 const waiting: ((board: NoticeBoard) => void)[] = []
 
-/** Called by the frame, once it can show notices. */
+/** Called by the shell once it can show notices. */
 export function showNoticesOn(newBoard: NoticeBoard) {
   board = newBoard
   for (const notice of waiting.splice(0)) notice(newBoard)
 }
 
-/** What happens while the page still loads is told as soon as it can be. */
+/** Queues the notice until a board is ready. */
 export function tell(notice: (board: NoticeBoard) => void) {
   if (board) notice(board)
   else waiting.push(notice)

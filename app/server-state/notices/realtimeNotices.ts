@@ -23,7 +23,7 @@ function withdrawNotice(conversationId: string) {
   tell((board) => board.dismissAnswer(conversationId))
 }
 
-/** What events mean for the person rather than for the cache. */
+/** Turns realtime events into notices for the user. */
 export function createRealtimeNotices({ shownConversationId, settledUid }: Options) {
   const haptics = useHaptics()
   const ledger = useUnreadLedger()
@@ -60,7 +60,7 @@ export function createRealtimeNotices({ shownConversationId, settledUid }: Optio
 
   return {
     onSocketError({ message }: ServiceEvents['error']) {
-      // Lost access is told in words when what is lost can't be read.
+      // `accessLoss` reports lost access itself.
       if (!isAccessCode(message)) tell((board) => board.serviceError(message))
     },
     onWorkspaceInvited: ({ invitationId }: ServiceEvents['workspace:invited']) =>

@@ -1,6 +1,6 @@
 import { isCanonicalConversationId } from '../conversations/conversationIds'
 
-/** Returns the typed value or throws: a payload is good as a whole or not at all. */
+/** Returns the typed value or throws. */
 export type Check<Value> = (raw: unknown) => Value
 
 type Checks<Fields> = { [Name in keyof Fields]: Check<Fields[Name]> }
@@ -35,7 +35,7 @@ export function listOf<Value>(element: Check<Value>): Check<Value[]> {
   return (raw) => expect<unknown[]>(Array.isArray)(raw).map(element)
 }
 
-/** Absent counts as null. */
+/** Undefined becomes null. */
 export function orNull<Value>(check: Check<Value>): Check<Value | null> {
   return (raw) => (raw === null || raw === undefined ? null : check(raw))
 }
@@ -44,10 +44,10 @@ export function optional<Value>(check: Check<Value>): Check<Value | undefined> {
   return (raw) => (raw === undefined || raw === null ? undefined : check(raw))
 }
 
-/** Left out unless it is text that says something. */
+/** Undefined unless it is a non-empty string. */
 export const textIfAny: Check<string | undefined> = (raw) => (isNonEmptyText(raw) ? raw : undefined)
 
-/** Only the named fields pass. */
+/** Drops unknown fields. */
 export function record<Fields extends object>(fields: Checks<Fields>): Check<Fields> {
   const entries = Object.entries(fields) as [string, Check<unknown>][]
   return (raw) => {
@@ -61,7 +61,7 @@ export function record<Fields extends object>(fields: Checks<Fields>): Check<Fie
   }
 }
 
-/** The named fields are checked, and every other member passes as it came. */
+/** Checks the named fields and keeps the others unchecked. */
 export function openRecord<Fields extends object>(fields: Partial<Checks<Fields>>): Check<Fields> {
   const check = record(fields as Checks<Fields>)
   return (raw) => {

@@ -5,18 +5,18 @@ import { bindConversationStreams } from '../stream/streamBinder'
 import { bindDomainEvents, type DomainEventOptions } from './events/bindDomainEvents'
 
 export interface RealtimeHandlerOptions extends DomainEventOptions {
-  /** The conversation whose room this window is in. */
+  /** The conversation whose socket room this window has joined. */
   activeConversationId: Readonly<Ref<string | null>>
-  /** The conversation on screen, on pages that join no room. */
+  /** The conversation on screen, on pages that don't join its room. */
   shownConversationId?: Readonly<Ref<string | null>>
 }
 
-/** Everything that listens to the service's events, for one user at a time. */
+/** Binds all realtime handlers for the current user. */
 export function composeRealtimeHandlers(options: RealtimeHandlerOptions) {
   const { settledUid, queryClient, messageSends, streams, notices } = options
   let ownerUid = messageSends.ownerUid === streams.ownerUid ? messageSends.ownerUid : null
 
-  // Before the binders' own watchers: they ask whom the stores belong to.
+  // Must run before the binders' own watchers, which check the stores' owner.
   const stopWatching = watch(
     settledUid,
     (uid) => {

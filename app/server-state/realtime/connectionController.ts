@@ -4,13 +4,14 @@ import type { RealtimeSocket } from './realtimeSocket'
 const FIRST_REOPEN_MS = 1_000
 const LAST_REOPEN_MS = 60_000
 
-/** Keeps the connection open while a user is settled, and never carries one user's over to the next. */
+/** Connects while a user is signed in, and reconnects when the user changes. */
 export function createRealtimeConnectionController({ socket, status, connect, disconnect }: RealtimeSocket) {
   let connectedUid = ''
   let delay = FIRST_REOPEN_MS
   let reopening: ReturnType<typeof setTimeout> | undefined
 
-  // The protocol client mends a lost network by itself, but gives up when the service closed the connection.
+  // Socket.IO reconnects after network failures by itself, but not after the server has closed the
+  // connection.
   socket.on('handshake', () => {
     delay = FIRST_REOPEN_MS
   })

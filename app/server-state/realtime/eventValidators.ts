@@ -192,7 +192,7 @@ const checks: { [Name in keyof ServiceEvents]: Check<ServiceEvents[Name]> } = {
   'conversation:brain_unlinked': record({ conversationId, reason: anyText, brainName: anyText }),
 }
 
-/** The typed payload, or null when anything about it is wrong: the event is then ignored. */
+/** The typed payload, or null if it is invalid. */
 export function validateEvent<Name extends keyof ServiceEvents>(
   name: Name,
   payload: unknown,

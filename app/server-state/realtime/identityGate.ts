@@ -4,7 +4,7 @@ import type { CurrencyToken } from '../cache/privateQueries'
 import { callSafely } from './callSafely'
 import { validateEvent } from './eventValidators'
 
-/** As much of the socket as binders need. */
+/** The part of the socket that binders use. */
 export interface EventSource {
   on: (event: string, listener: (payload: unknown) => void) => unknown
   off: (event: string, listener: (payload: unknown) => void) => unknown
@@ -15,20 +15,20 @@ export interface IdentityGateOptions {
   source: EventSource
   /** Null while the session is being read, empty when nobody is signed in. */
   settledUid: Readonly<Ref<string | null>>
-  /** Whose events count while the session is being read. Default: the last settled user's. */
+  /** The user to assume while the session is loading. Default: the last settled one. */
   fallbackUid?: () => string | null
-  /** Whether the stores that the events are written to belong to this user. */
+  /** Whether the stores belong to this user. */
   owns?: (uid: string) => boolean
   onHandshake?: () => void
-  /** Runs while the gate is still open. */
+  /** Runs before the gate closes. */
   onDisconnect?: () => void
 }
 
 export type IdentityGate = ReturnType<typeof createIdentityGate>
 
 /**
- * Lets events through only for the user whom the service confirmed with the last `handshake`, so that nobody
- * sees another person's data.
+ * Passes events on only for the user of the last `handshake`, so that no data reaches another user's
+ * cache.
  */
 export function createIdentityGate(options: IdentityGateOptions) {
   const { source, settledUid, owns = () => true, onHandshake, onDisconnect } = options
@@ -82,7 +82,6 @@ export function createIdentityGate(options: IdentityGateOptions) {
 
   return {
     liveUid,
-    /** Calls the handler with valid payloads of the live user only. */
     on<Name extends keyof ServiceEvents>(
       name: Name,
       handler: (payload: ServiceEvents[Name], uid: string) => void,

@@ -3,7 +3,7 @@ import { createRealtimeConnectionController } from './connectionController'
 import type { RealtimeChannel } from './realtimeChannel'
 import { createRealtimeSocket, type RealtimeSocketOptions } from './realtimeSocket'
 
-/** Puts the connection behind the channel, open for whoever is signed in. Returns how to end it. */
+/** Connects the channel's socket for the signed-in user. Returns a function that disconnects it. */
 export function keepConnected(
   channel: RealtimeChannel,
   settledUid: Readonly<Ref<string | null>>,

@@ -14,10 +14,10 @@ interface Options {
 }
 
 const INTERVAL_MS = 5_000
-/** While no answer is awaited, the conversation is read only every so many times. */
+/** Without a pending answer, only every sixth round reads the conversation. */
 const REST = 6
 
-/** Some networks let requests through, but no WebSocket: then the open conversation is read at intervals. */
+/** Some networks block WebSockets. The open conversation is then polled. */
 export function readWithoutEvents({ isConnected, settledUid, queryClient }: Options) {
   const findOpen = (uid: string) =>
     queryClient.getQueryCache().find<Conversation>({
@@ -38,7 +38,7 @@ export function readWithoutEvents({ isConnected, settledUid, queryClient }: Opti
       const startedAt = Date.now()
       const keys = [conversationQueryKeys.byUser(uid), messageQueryKeys.byUser(uid)]
       await Promise.all(keys.map((queryKey) => readAgain(queryClient, { queryKey })))
-      // The first round may only bridge a short break.
+      // The first round may only be a short disconnect.
       if (isTold || round < 2 || !isAwaited || isOver() || open.state.dataUpdatedAt < startedAt) continue
       isTold = true
       tell((board) => board.eventsMissing())

@@ -4,7 +4,7 @@ import type { RealtimeSocket } from './realtimeSocket'
 
 export type RealtimeChannel = ReturnType<typeof createRealtimeChannel>
 
-/** What the application listens to from its start: the protocol client is heavy, and joins when it has loaded. */
+/** Collects listeners from the start. The Socket.IO client loads later and joins then. */
 export function createRealtimeChannel() {
   const connection = shallowRef<RealtimeSocket>()
   let early: Parameters<EventSource['on']>[] = []
@@ -23,12 +23,12 @@ export function createRealtimeChannel() {
 
   return {
     ...source,
-    /** Lost, not delayed, when it can't leave now. */
+    /** Dropped if disconnected. */
     emitVolatile(event: string, payload: unknown) {
       connection.value?.socket.volatile.emit(event, payload)
     },
     status: computed(() => connection.value?.status.value ?? 'connecting'),
-    /** Every listener is in place before the connection can open. */
+    /** Adds all listeners before the socket connects. */
     join(loaded: RealtimeSocket) {
       for (const [event, listener] of early) loaded.socket.on(event, listener)
       early = []

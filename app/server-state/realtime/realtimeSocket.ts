@@ -16,7 +16,7 @@ export interface RealtimeSocket {
   disconnect: () => void
 }
 
-/** Owns the one connection and its authorisation. Whether it should be open is the controller's business. */
+/** The socket and its authorisation. `connectionController` decides when it is open. */
 export function createRealtimeSocket({
   endpoint,
   getToken,
@@ -30,7 +30,7 @@ export function createRealtimeSocket({
 
   const socket = createSocket(endpoint, { autoConnect: false, transports: ['websocket'], auth: authorise })
 
-  /** A slow token must never authorise a later attempt. */
+  /** Ignores a token that arrives after a newer attempt has started. */
   async function authorise(answer: (payload: object) => void) {
     const own = ++attempt
     const refresh = forceRefresh

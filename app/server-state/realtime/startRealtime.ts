@@ -62,7 +62,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
   onConversationForgotten((id) => messageSends.returnUnsent(({ conversationId }) => conversationId === id))
   registerUnsentSource(messageSends.unsentMessages)
   const firstHandshake = new Promise<void>((resolve) => {
-    // A task later, when the handshake's refetches have replaced those that wait.
+    // In the next task, after the handshake's refetches have replaced the waiting ones.
     channel.on('handshake', () => setTimeout(resolve))
     setTimeout(resolve, HANDSHAKE_PATIENCE_MS)
   })

@@ -4,11 +4,11 @@ import type { RealtimeChannel } from './realtimeChannel'
 export interface RealtimeClient {
   /** Resolves after the first handshake, or when that takes too long. */
   firstHandshake: Promise<void>
-  /** To listen to events that only one screen cares for, and to send the few that the client sends. */
+  /** For events that only one screen handles, and for sending. */
   channel: RealtimeChannel
   /**
-   * The conversation on screen: its answers raise no notice. Unless `room` is false, the window also joins its
-   * room, for typing notices and live answers of others.
+   * Sets the conversation on screen, whose answers raise no notice. Unless `room` is false, this also
+   * joins its socket room, for typing events and other people's live answers.
    */
   setActiveConversation: (conversationId: string | null, options?: { room?: boolean }) => void
 }

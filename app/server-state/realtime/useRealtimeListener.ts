@@ -2,7 +2,7 @@ import type { Listeners, ServiceEvents } from '@api/events'
 import { onScopeDispose } from 'vue'
 import { useRealtime } from './useRealtime'
 
-/** Hears an event of the service as long as the caller lives. */
+/** Listens to a realtime event until the calling scope ends. */
 export function useRealtimeListener<Name extends keyof ServiceEvents>(
   name: Name,
   listener: Listeners<ServiceEvents>[Name],

@@ -14,11 +14,11 @@ interface Options {
 const PAGE_SIZE = 30
 
 /**
- * When both the response and the events of a new conversation are lost, only the list of conversations tells that
- * it exists. It is known by its first message, and by being newer than whatever was listed before.
+ * If both the response and the events of a new conversation are lost, it only shows up in the conversation
+ * list. It is matched by its first message and by being newer than everything listed before.
  */
 export function adoptArrivedConversations({ api, queryClient, sends }: Options) {
-  /** The creation time of the newest conversation before a send, by the local id of what was sent. */
+  /** The newest conversation's creation time before each send, by local message id. */
   const newestBefore = new Map<string, string>()
   const checked = new Set<string>()
 

@@ -13,7 +13,7 @@ interface TranscriptSources {
   viewerUid: string
 }
 
-/** The transcript's messages: what the history holds, what it doesn't hold yet, and what is still being sent. */
+/** Merges the stored history, acknowledged messages that it lacks, and messages being sent. */
 export function assembleTranscriptMessages({
   serverMessages,
   operations,
@@ -45,7 +45,7 @@ export function isOfConversation(operation: SendOperation, conversationId: strin
   return operation.conversationId === conversationId || operation.canonicalConversationId === conversationId
 }
 
-/** Before the trailing answers whose question isn't in the list: they may answer what is being sent. */
+/** Before trailing answers without a question in the list, since they may answer the message being sent. */
 function insertionPoint(messages: readonly ChatMessage[]): number {
   let index = messages.length
   while (index > 0) {
@@ -58,7 +58,7 @@ function insertionPoint(messages: readonly ChatMessage[]): number {
 
 const keyed = new WeakMap<Message, ChatMessage>()
 
-/** The same object each time, so that an unchanged row isn't drawn again. */
+/** Returns the same object each time, so that unchanged rows don't render again. */
 function withRowKey(message: Message, localMessageId: string | null | undefined): ChatMessage {
   if (!localMessageId) return message
   let copy = keyed.get(message)

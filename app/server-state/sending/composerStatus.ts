@@ -2,7 +2,7 @@ import type { ConversationStatus } from '@api/records'
 import { isOfConversation } from './assembleTranscript'
 import type { SendOperation } from './sendLifecycle'
 
-/** `idle`: the next message may go. `streaming`: there is an answer to stop. */
+/** `idle`: ready to send. `streaming`: an answer can be stopped. */
 export type ComposerStatus = 'idle' | 'busy' | 'streaming'
 
 export function composerStatusFor(
@@ -17,7 +17,7 @@ export function composerStatusFor(
     (operation) =>
       conversationId !== null &&
       isOfConversation(operation, conversationId) &&
-      // A question that was given up may still have its request open.
+      // A failed question may still have an open request.
       operation.status !== 'FAILED' &&
       (operation.status === 'PENDING' || isAwaitingAnswer(operation)),
   )

@@ -4,7 +4,7 @@ import { cachedHistories } from '../messages/messageHistoryWriters'
 import { parseMessageQueryKey } from '../messages/messageQueryKeys'
 import type { MessageSendState } from './sendState'
 
-/** Once a history holds a sent message, the copy that stood in for it is let go. */
+/** Drops the local copies of sent messages once the history contains them. */
 export function confirmStoredMessages(queryClient: QueryClient, sends: MessageSendState) {
   const findArrived = watchUncertainSends(queryClient, sends)
   queryClient.getQueryCache().subscribe((event) => {
@@ -22,11 +22,11 @@ export function confirmStoredMessages(queryClient: QueryClient, sends: MessageSe
 }
 
 /**
- * When both the response and the event of a send are lost, only the history tells that the message has arrived.
- * It has no tracking ids, so the message is known by its author, its text and its place after all older ones.
+ * If both the response and the event of a send are lost, the message only shows up in the history, without
+ * a tracking id. It is matched by author, text and position.
  */
 function watchUncertainSends(queryClient: QueryClient, sends: MessageSendState) {
-  /** The last message before a send, by the local id of what was sent. */
+  /** The last message's id before each send, by local message id. */
   const previousIds = new Map<string, string | undefined>()
   const messagesOf = (conversationId: string) =>
     flattenMessagePages(cachedHistories(queryClient, sends.ownerUid ?? '', conversationId)[0])

@@ -17,7 +17,7 @@ export interface SendServices {
   sends: MessageSendState
 }
 
-/** Sends one attempt. What becomes of it stands in the lifecycle, where the transcript shows it. */
+/** Sends one attempt and records its outcome in the lifecycle. */
 export async function runSendAttempt(services: SendServices, attempt: SendAttempt) {
   const { api, queryClient, sends } = services
   const { localMessageId, trackingId, snapshot } = attempt

@@ -1,19 +1,19 @@
 import { isClientError } from '@api/ClientError'
 
 export interface SendFailure {
-  /** `rejected`: the message certainly doesn't exist. `unknown`: it may. */
+  /** `rejected`: the server didn't store the message. `unknown`: it may have. */
   kind: 'rejected' | 'unknown'
   code: 'request-error' | 'conversation-busy' | 'network' | 'timeout' | 'server-error' | 'ack-timeout'
   message: string | null
 }
 
-/** With this message a 503 is the service's own refusal, not an outage. */
+/** A 503 with this message is a refusal, not an outage. */
 const SERVICE_REJECTION = 'MODEL_NOT_AVAILABLE'
 
 /** Undefined outside browsers. */
 export const isOffline = () => globalThis.navigator?.onLine === false
 
-/** What is sent without a connection never leaves the device: `wasOffline` tells how its request began. */
+/** `wasOffline`: the request was made offline, so it never reached the server. */
 export function classifySendError(error: unknown, wasOffline = false): SendFailure {
   const message = messageOf(error)
   const unknown = (code: SendFailure['code'], text: string | null = null): SendFailure => ({

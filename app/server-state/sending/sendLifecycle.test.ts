@@ -26,7 +26,6 @@ test('without an acknowledgement for 15 seconds a send has failed, and may still
   const attempt = lifecycle.confirmRetry(localMessageId) as SendAttempt
   expect(attempt.localMessageId).toBe(localMessageId)
   expect(attempt.trackingId).not.toBe(currentTrackingId)
-  // The first attempt had arrived after all.
   expect(lifecycle.acknowledge(currentTrackingId, 'created')?.wasFirstAcknowledgement).toBe(true)
   vi.advanceTimersByTime(60_000)
   expect(lifecycle.get(localMessageId)).toMatchObject({
@@ -100,7 +99,7 @@ describe('a random walk over everything that can happen', () => {
     }
     const lifecycle = createMessageSendLifecycle()
     const { localMessageId } = lifecycle.begin(snapshot())
-    /** Attempts of which nothing, or nothing certain, is known. */
+    /** Attempts without a definite outcome. */
     const open = new Set(lifecycle.get(localMessageId)!.trackingIds)
     for (let step = 0; step < 300; step++) {
       const before = lifecycle.get(localMessageId)!

@@ -16,7 +16,7 @@ export interface SendOperation {
   trackingIds: string[]
   status: 'PENDING' | 'FAILED' | 'ACKNOWLEDGED'
   failure: SendFailure | null
-  /** An earlier attempt may have reached the service without an answer. */
+  /** An earlier attempt may have been stored without a response. */
   hasAmbiguousOutcome: boolean
   retryConfirmationOpen: boolean
   snapshot: SendSnapshot
@@ -54,10 +54,10 @@ interface Discarded {
 }
 
 const ACKNOWLEDGEMENT_TIMEOUT_MS = 15_000
-/** A service that keeps refusing what looks idle from here isn't asked for ever. */
+/** Stops retrying if the server keeps reporting a conversation as busy. */
 const MAX_BUSY_ATTEMPTS = 5
 
-/** Follows every message from the key press until the service acknowledges it. Knows no network and no cache. */
+/** A state machine for messages from sending to acknowledgement. Uses neither network nor cache. */
 export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
   const {
     createTrackingId = () => crypto.randomUUID(),
@@ -310,7 +310,7 @@ export function attemptOf(operation: SendOperation): SendAttempt {
   return { kind: 'attempt', localMessageId, conversationId, trackingId: currentTrackingId, snapshot }
 }
 
-/** Another window's question was quicker: this one is sent again when that answer has ended. */
+/** Another window asked first. This message is resent when that answer has finished. */
 export const waitsForAnswer = ({ failure, trackingIds }: SendOperation) =>
   failure?.code === 'conversation-busy' && trackingIds.length <= MAX_BUSY_ATTEMPTS
 

@@ -17,7 +17,7 @@ interface SendRequest {
   conversationId: string | null
 }
 
-/** An answer that belongs to another request, or contradicts itself, must not reach the cache. */
+/** Throws if the response is inconsistent or belongs to another request. */
 export function checkSendResult(result: SendResult | undefined, request: SendRequest): SendResult {
   const { conversation, userMessage, assistantMessage } = result ?? {}
   const belongs =
@@ -43,11 +43,11 @@ interface Projection {
   result: SendResult
   isNewConversation: boolean
   workspaceId: string
-  /** A replaced question stands in the history already. */
+  /** True for a replaced question, which is already in the history. */
   isQuestionShown?: boolean
 }
 
-/** Writes the answer of a send into lists and history. Events may have said all of it before. */
+/** Writes the response of a send into the cache. Events may already have done so. */
 export function applySendResult(
   queryClient: QueryClient,
   uid: string,
@@ -67,7 +67,8 @@ export function applySendResult(
     fallbackWorkspaceId: workspaceId,
   })
   applyConversationActivity(queryClient, uid, { conversationId, lastMessage })
-  // A late response must not make a conversation busy whose answer has already ended; a comment has no answer.
+  // A late response must not mark a conversation as busy after its answer has finished. Comments have no
+  // answer.
   if (assistantMessage && !isStatusKnown(uid, conversationId, userMessage.id)) {
     const event = { conversationId, status, parentMessageId: userMessage.id }
     applyConversationStatus(queryClient, uid, event)

@@ -8,7 +8,7 @@ export interface SendSnapshot {
   content: string
   attachmentIds: string[]
   attachments: SentAttachment[]
-  /** Of the conversation that the message starts. */
+  /** Title of a new conversation. */
   title: string
   createdAt: string
   /** The name of the model asked; null for a plain message to the members. */

@@ -17,7 +17,7 @@ export interface ConversationAdoption {
   workspaceId: string
 }
 
-/** What is known of a sent message beyond the service's history: the whole message, until the history has it. */
+/** Local data about an acknowledged message. Holds the message itself until the history contains it. */
 export interface AcknowledgedRecord {
   id: string
   conversationId: string
@@ -35,23 +35,23 @@ interface Acknowledgement {
 }
 
 type Acknowledged = AcknowledgeResult & {
-  /** The workspace of a conversation that the send began. */
+  /** Set if the message created the conversation. */
   seedWorkspaceId?: string
   adoption?: ConversationAdoption
 }
 
 export type MessageSendState = ReturnType<typeof createMessageSendState>
 
-/** What the screens must know of the user's sends, for one user at a time. */
+/** State of the current user's sends. */
 export function createMessageSendState(lifecycle = createMessageSendLifecycle()) {
   const revision = shallowRef(0)
   const titleOverrides = shallowReactive(new Map<string, string>())
   const acknowledgedMessages = shallowReactive(new Map<string, AcknowledgedRecord>())
-  /** Local ids of messages whose request hasn't been answered, acknowledged or not. */
+  /** Local ids of messages with an open request. */
   const requestsUnderWay = shallowReactive(new Set<string>())
-  /** Conversations by the tracking id of a replaced question whose new answer hasn't begun. */
+  /** Conversation ids by the tracking id of replaced questions whose new answer hasn't started. */
   const replacementsUnderWay = shallowReactive(new Map<string, string>())
-  /** Messages whose deletion the service confirmed, with their conversations. */
+  /** Deleted messages: message id → conversation id. */
   const forgotten = new Map<string, string>()
   const returned = new Set<string>()
   let ownerUid: string | null = null
@@ -76,7 +76,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
   const findOperation = (trackingId: string | undefined) =>
     trackingId ? lifecycle.list().find(({ trackingIds }) => trackingIds.includes(trackingId)) : undefined
 
-  /** The service has named a conversation that one of the user's sends began. */
+  /** Called when the server has created a conversation for a send. */
   function adoptCreatedConversation({ ownerUid: uid, trackingId, canonicalConversationId }: Acknowledgement) {
     const operation = findOperation(trackingId)
     if (uid !== ownerUid || !operation || !isCanonicalConversationId(canonicalConversationId))
@@ -99,7 +99,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     }
   }
 
-  /** A response or an event shows that a message has arrived. Whichever comes first counts. */
+  /** Called when a response or an event confirms a message, whichever comes first. */
   function acknowledge({
     ownerUid: uid,
     trackingId,
@@ -136,7 +136,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     acknowledgedMessages.set(id, { id, conversationId, localMessageId, message })
   }
 
-  /** Another message takes the place of a shown one: its row keeps its key. */
+  /** A replacing message takes over the row key of the replaced one. */
   function replaceMessageIdentity(message: Message | null, replacedId: string) {
     const replaced = acknowledgedMessages.get(replacedId)
     acknowledgedMessages.delete(replacedId)
@@ -147,7 +147,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     keep(mergeMessageCopies(known?.message ?? undefined, message), localMessageId)
   }
 
-  /** The history holds these messages now: only the keys of their rows must be kept here. */
+  /** Called when the history contains the messages. Only their row keys are kept. */
   function confirmStored(conversationId: string, messageIds: ReadonlySet<string>) {
     for (const record of acknowledgedMessages.values()) {
       if (record.conversationId !== conversationId || !record.message || !messageIds.has(record.id)) continue
@@ -168,7 +168,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     return own
   }
 
-  /** Deleted messages whose places a new turn takes: only the keys of their rows are kept for it. */
+  /** For messages deleted by a new turn, which takes over their row keys. */
   function forgetReplacedMessages(conversationId: string, messageIds: ReadonlySet<string>) {
     for (const id of messageIds) forgotten.set(id, conversationId)
     confirmStored(conversationId, messageIds)
@@ -199,7 +199,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
       .list()
       .filter(({ status, localMessageId }) => status !== 'ACKNOWLEDGED' && !returned.has(localMessageId))
 
-  /** The session, the page or the place ends: what the service hasn't acknowledged goes back to the drafts, once. */
+  /** Moves unacknowledged messages back to the drafts when the page, session or conversation ends. */
   function returnUnsent(isConcerned: (snapshot: SendSnapshot) => boolean = () => true) {
     const unsent = unsentOperations().filter(({ snapshot }) => isConcerned(snapshot))
     for (const { localMessageId } of unsent) returned.add(localMessageId)
@@ -212,7 +212,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
 
   return {
     lifecycle,
-    /** Moves with every change of the lifecycle: read it before `lifecycle.list()`. */
+    /** Changes with the lifecycle. Read it before `lifecycle.list()` to track changes. */
     revision: readonly(revision),
     titleOverrides,
     acknowledgedMessages: acknowledgedMessages as AcknowledgedMessages,

@@ -19,7 +19,7 @@ import { useMessageSendState } from './useMessageSendState'
 
 export type { ComposerStatus, ConversationAdoption, SendOperation }
 
-/** The signed-in user's messages on their way, and the transcript with everything that is live in it. */
+/** Sends, retries and discards messages, and assembles the transcript. */
 export function useMessageSendOperations() {
   const sends = useMessageSendState()
   const streams = useConversationStreamRuntime()
@@ -59,7 +59,7 @@ export function useMessageSendOperations() {
     ),
   )
 
-  /** Begins to send. The message is on screen before the request leaves. */
+  /** The message shows before the request is sent. */
   function send(snapshot: SendSnapshot): SendOperation {
     const operation = sends.lifecycle.begin(snapshot)
     void runSendAttempt(services, attemptOf(operation))
@@ -74,7 +74,7 @@ export function useMessageSendOperations() {
     return answer
   }
 
-  /** Throws away the failed first message of a new conversation, and leaves the conversation if it was open. */
+  /** Discards the failed first message of a new conversation, and leaves that conversation if it is open. */
   function discard(localMessageId: string): boolean {
     const operation = sends.lifecycle.get(localMessageId)
     if (!operation || !sends.lifecycle.discard(localMessageId)) return false
@@ -85,7 +85,7 @@ export function useMessageSendOperations() {
     return true
   }
 
-  /** The question has arrived, and nothing has told yet how its answer stands. */
+  /** The question is acknowledged, but no status event about its answer has arrived. */
   function isAwaitingAnswer({ localMessageId, snapshot }: SendOperation): boolean {
     if (!snapshot.askFrom || !sends.requestsUnderWay.has(localMessageId)) return false
     const question = [...sends.acknowledgedMessages.values()].find(
@@ -111,7 +111,7 @@ export function useMessageSendOperations() {
       const isReplacing = [...sends.replacementsUnderWay.values()].some((id) => id === conversationId)
       return composerStatus === 'idle' && isReplacing ? 'busy' : composerStatus
     },
-    /** The transcript: stored messages, those on their way, and answers that are being written. */
+    /** Stored messages, messages being sent and live answers. */
     presentedMessages: (
       serverMessages: readonly Message[],
       conversationId: string | null,
@@ -122,7 +122,7 @@ export function useMessageSendOperations() {
           serverMessages,
           operations: operations.value,
           acknowledged: sends.acknowledgedMessages,
-          // Until the address has followed, the old name stands for the new one.
+          // The route may still hold the provisional id.
           conversationId: (conversationId && resolveAdoptedConversationId(conversationId)) ?? conversationId,
           viewerUid,
         }),

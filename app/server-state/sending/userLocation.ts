@@ -1,6 +1,6 @@
 import type { CallOptions } from '@api/client'
 
-/** Where the user probably is, so that a model can answer for the place: "Buenos Aires (timezone: America/…)". */
+/** The user's likely place, from the time zone, for the model: "Buenos Aires (timezone: America/…)". */
 export function userLocationOptions(zone = Intl.DateTimeFormat().resolvedOptions().timeZone): [CallOptions?] {
   if (!zone) return []
   const city = zone.split('/').at(-1)?.replaceAll('_', ' ') || zone

@@ -1,12 +1,15 @@
 import { isClientError } from '@api/ClientError'
 import type { SendSnapshot } from './sendSnapshot'
 
-/** Leaves out the Brain or the files that the service refused because they were deleted, so that a retry can succeed. */
+/**
+ * Removes deleted Brains and files from the message after the server refused it, so that a retry can
+ * succeed.
+ */
 export async function withoutDeleted(snapshot: SendSnapshot, refusal: unknown): Promise<SendSnapshot> {
   const codes = isClientError(refusal) ? [refusal.code, refusal.message] : []
   if (codes.includes('BRAIN_NOT_FOUND')) return { ...snapshot, brainId: null }
   if (!codes.includes('ATTACHMENT_NOT_FOUND')) return snapshot
-  // The refusal doesn't name the file.
+  // The error doesn't name the file, so each is checked.
   const deleted = await Promise.all(snapshot.attachments.map(({ url }) => isDeleted(url)))
   const attachments = snapshot.attachments.filter((_, index) => !deleted[index])
   return { ...snapshot, attachments, attachmentIds: attachments.map(({ id }) => id) }

@@ -10,7 +10,7 @@ export interface AnswerState {
   error: StreamError | null
   /** The reasoning of a finished answer. */
   overlay?: readonly ReasoningOverlayEntry[]
-  /** Live parts are missing, and the history that has them is on its way. */
+  /** Live parts were missed, and the history is being refetched. */
   hasMissedParts?: boolean
 }
 
@@ -55,7 +55,7 @@ function presentRunning(
   }
 }
 
-/** After a reload the stored parts hold the answer's beginning and the live ones its end. */
+/** After a reload, the stored parts are the answer's beginning and the live ones its end. */
 function continueRest(
   live: StreamEntry,
   rest: RestStreamView | undefined,
@@ -89,7 +89,7 @@ interface Head {
 
 const heads = new WeakMap<RestStreamView, Head>()
 
-/** Joined once for an answer, not once for each part of it. */
+/** Cached, so that it isn't joined again for each new part. */
 function headBefore(rest: RestStreamView, seq: number): Head {
   let head = heads.get(rest)
   if (head?.seq !== seq) {

@@ -26,9 +26,9 @@ interface StreamCallbacks {
 export interface StreamBinderOptions extends StreamCallbacks {
   source: EventSource
   settledUid: Readonly<Ref<string | null>>
-  /** The conversation whose room this window is in. */
+  /** The conversation whose socket room this window has joined. */
   activeConversationId: Readonly<Ref<string | null>>
-  /** The conversation on screen, on pages that join no room. */
+  /** The conversation on screen, on pages that don't join its room. */
   shownConversationId?: Readonly<Ref<string | null>>
   queryClient: QueryClient
   streams: ConversationStreamRuntime
@@ -36,12 +36,12 @@ export interface StreamBinderOptions extends StreamCallbacks {
 
 const CHUNK_WINDOW_MS = 25
 
-/** Feeds live answers into the stream runtime, and lets the stored history take over when they end. */
+/** Passes stream events to the runtime, and replaces live answers by the stored history when they end. */
 export function bindConversationStreams(options: StreamBinderOptions) {
   const { source, activeConversationId, queryClient, streams } = options
   let heldChunks: StreamChunkEvent[] = []
   let chunkWindow: ReturnType<typeof setTimeout> | undefined
-  /** Each question is answered once: when its answer has ended, other reports about it are old. */
+  /** Questions whose answer has finished. Later status events about them are stale. */
   const answeredQuestions = new Set<string>()
 
   const gate = createIdentityGate({
@@ -61,7 +61,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     return conversationId
   }
 
-  /** Events from before the connection are lost: whatever they may have changed is read again. */
+  /** Events sent while disconnected are lost, so everything they may have changed is refetched. */
   function catchUpWithService() {
     const uid = gate.liveUid()
     if (!uid) return
@@ -77,7 +77,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     streams.setCatchingUp(conversationId, false)
   }
 
-  /** Live answers that the stored history holds complete are dropped. */
+  /** Drops live answers that the history contains completely. */
   async function settleFromHistory(
     uid: string,
     conversationId: string,
@@ -106,7 +106,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     const { aiMessageId } = chunk
     const isFollowed =
       streams.isFollowing(aiMessageId) || heldChunks.some((held) => held.aiMessageId === aiMessageId)
-    // The answer had begun when this window came to it.
+    // The answer started before this window joined.
     if (chunk.part.seq > 0 && !isFollowed) {
       const reading = refetchConversationHistory(queryClient, uid, chunk.conversationId)
       void catchUpWithHistory(uid, chunk.conversationId, reading)
@@ -141,7 +141,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     const { settlementCandidates, hasNewerGeneration } = isIdle
       ? streams.quiesceForIdle(conversationId, parentMessageId)
       : { settlementCandidates: undefined, hasNewerGeneration: false }
-    // An idle report that a new answer has overtaken is about the answer before it.
+    // Otherwise the IDLE event is about an earlier answer.
     if (!hasNewerGeneration) {
       applyConversationStatus(queryClient, uid, event)
       callSafely(() => options.onConversationStatusChanged?.(event))

@@ -2,7 +2,7 @@ import type { StreamPart } from '@api/content'
 import { mergeContentParts } from '../messages/mergeContentParts'
 import { validateStreamPart } from '../realtime/eventValidators'
 
-/** Stored parts of an answer that still runs, ready to be drawn. */
+/** The stored parts of an answer that is still streaming. */
 export interface RestStreamView {
   parts: StreamPart[]
   content: string
@@ -26,7 +26,7 @@ export function normaliseStreamBuffer(buffer: readonly unknown[]): StreamPart[] 
   )
 }
 
-/** 32-bit FNV-1a over the parts' JSON: changes whenever what must be drawn does. */
+/** 32-bit FNV-1a of the parts' JSON. */
 export function hashStreamParts(parts: readonly object[]): string {
   let hash = 2166136261
   for (const part of parts) {

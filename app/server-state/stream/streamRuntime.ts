@@ -16,7 +16,7 @@ export interface StreamEntry {
   parts: StreamPart[]
   text: string
   phase: 'streaming' | 'ended' | 'error'
-  /** The parts are the service's own final list. */
+  /** True if the parts are the server's final list. */
   authoritative: boolean
   revision: number
 }
@@ -28,7 +28,7 @@ export type StreamRuntimeEvent =
 
 export interface QuiesceResult {
   settlementCandidates: Set<string>
-  /** The idle report is about an earlier answer: a new one has begun since. */
+  /** True if the IDLE status is about an earlier answer. */
   hasNewerGeneration: boolean
 }
 
@@ -39,7 +39,7 @@ export interface ReasoningOverlayRecord {
 
 export interface StreamRuntimeOptions {
   maxEntries?: number
-  /** The reasoning in a list of parts: it is streamed, but not stored with the answer. */
+  /** Extracts the reasoning, which is streamed but not stored. */
   extractReasoning: (parts: StreamPart[]) => readonly ReasoningOverlayEntry[]
 }
 
@@ -55,7 +55,7 @@ export type ConversationStreamRuntime = ReturnType<typeof createConversationStre
 
 const STREAM_RUNTIME_MAX_ENTRIES = 128
 
-/** Holds the answers that are being written, in memory, for one user. */
+/** Holds the live answers of the current user. */
 export function createConversationStreamRuntime({ maxEntries = 0, extractReasoning }: StreamRuntimeOptions) {
   const limit = Number.isInteger(maxEntries) && maxEntries > 0 ? maxEntries : STREAM_RUNTIME_MAX_ENTRIES
   const entries = new Map<string, StreamEntry>()
@@ -66,7 +66,7 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
   /** Conversations whose history is being read because live parts were missed. */
   const catchingUp = new Set<string>()
   const changes = shallowRef(0)
-  /** Lists that screens hold: the next part goes into a copy. */
+  /** Part lists in use by components. They are copied before a part is added. */
   const shown = new WeakSet<StreamPart[]>()
   const presented = new WeakMap<ChatMessage, Presented>()
   let revision = 0
@@ -146,7 +146,7 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     return { settlementCandidates: new Set(candidates.map(([messageId]) => messageId)), hasNewerGeneration }
   }
 
-  /** The stored history holds these answers now; only their reasoning must be kept here. */
+  /** Called when the history contains the answers. Only their reasoning is kept. */
   function settleMessages(conversationId: string, messageIds: Iterable<string>) {
     for (const messageId of messageIds) {
       const entry = entries.get(messageId)
@@ -167,7 +167,7 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     changes.value++
   }
 
-  /** Its question is asked again. Returns how to bring back the reasoning and the error that showed with it. */
+  /** Hides an answer that is being regenerated. Returns a function that restores its reasoning and error. */
   function setAside(conversationId: string, messageId: string): () => void {
     const owner = ownerUid
     settleMessages(conversationId, [messageId])
@@ -208,7 +208,7 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     changes.value++
   }
 
-  /** Lays the live answers over the messages of the transcript. Unchanged messages stay the same objects. */
+  /** Merges live answers into the messages. Unchanged messages stay the same objects. */
   function present(messages: readonly ChatMessage[]): ChatMessage[] {
     void changes.value
     return messages.map((message) => {

@@ -7,12 +7,12 @@ type ReadReasoning = (parts: readonly StreamPart[]) => readonly ReasoningOverlay
 
 let readReasoning: ReadReasoning = () => []
 
-/** Called by the room that draws answers: only it knows how parts become stretches of reasoning. */
+/** Called by `content`, which knows how to extract reasoning from parts. */
 export function readReasoningWith(read: ReadReasoning) {
   readReasoning = read
 }
 
-/** The one store of answers that are being written. */
+/** A singleton. */
 export function useConversationStreamRuntime(): ConversationStreamRuntime {
   return singleton('conversation-stream-runtime', () =>
     createConversationStreamRuntime({ extractReasoning: (parts) => readReasoning(parts) }),

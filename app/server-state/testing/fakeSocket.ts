@@ -1,6 +1,6 @@
 type Listener = (payload?: unknown) => void
 
-/** The protocol client as far as the application uses it. `receive` plays the service. */
+/** A fake Socket.IO client. `receive` simulates a server event. */
 export function createFakeSocket() {
   const listeners = new Map<string, Listener[]>()
   const managerListeners = new Map<string, Listener>()

@@ -22,7 +22,7 @@ import { createMessageSendState } from '../sending/sendState'
 import { createConversationStreamRuntime } from '../stream/streamRuntime'
 import { snapshot } from './records'
 
-/** One window of the application, without its screens, at a running service. */
+/** The app's server state without components, connected to a running service. */
 export function openWindow(
   service: Awaited<ReturnType<typeof startTestService>>,
   uid: string,
@@ -56,7 +56,7 @@ export function openWindow(
     queryClient.clear()
   })
 
-  /** What the chat page does when it shows a conversation. */
+  /** Observes the queries of the chat page. */
   function show(conversationId: string) {
     open.value = conversationId
     const history = new InfiniteQueryObserver<

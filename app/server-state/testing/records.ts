@@ -1,11 +1,9 @@
 import type { AssistantMessage, Conversation, UserMessage } from '@api/records'
 import type { SendSnapshot } from '../sending/sendSnapshot'
 
-/** Records for tests: whole, with only the members that matter spelled out. */
-
 const START = Date.parse('2026-01-01T10:00:00Z')
 
-/** The time so many minutes into a conversation. */
+/** The time `count` minutes after the start. */
 export const minute = (count: number) => new Date(START + count * 60_000).toISOString()
 
 export function question(fields: Partial<UserMessage> = {}): UserMessage {
@@ -75,7 +73,6 @@ export function snapshot(fields: Partial<SendSnapshot> = {}): SendSnapshot {
   }
 }
 
-/** Every order of a few things. */
 export function permutations<Item>(items: readonly Item[]): Item[][] {
   if (items.length <= 1) return [[...items]]
   return items.flatMap((item, index) =>

@@ -6,7 +6,7 @@ import type { SessionSnapshot } from '@/session/state/sessionSnapshot'
 import { createAccessLossReconciler } from '../access/accessLossReconciler'
 import { changeJournalOf } from '../cache/changeJournal'
 
-/** As much of the application as server state needs, with `sara` signed in. */
+/** Provides the services that server state needs, with `sara` signed in. */
 export function startSignedInApp() {
   const queryClient = new QueryClient({ defaultOptions: { queries: { retry: false } } })
   changeJournalOf(queryClient)
@@ -33,7 +33,7 @@ function snapshotOf(uid: string): SessionSnapshot {
   return { data: { user }, error: null, isPending: false, isRefetching: false, refetch: async () => {} }
 }
 
-/** Answers of the service that come when the test says so, in the order of the calls. */
+/** Mocks API methods. Each call adds an entry to resolve or reject. */
 export function answerByHand(...names: (keyof OmbrixClient)[]) {
   const calls: Record<'resolve' | 'reject', (value?: unknown) => Promise<void>>[] = []
   const call = () =>
@@ -48,7 +48,7 @@ export function answerByHand(...names: (keyof OmbrixClient)[]) {
   return calls
 }
 
-/** When everything that can happen now has happened. */
+/** Resolves in the next task. */
 export const soon = () => new Promise<void>((done) => setTimeout(done))
 
 /** Runs a composable outside of a component. */

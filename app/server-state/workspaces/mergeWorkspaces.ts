@@ -1,6 +1,6 @@
 import type { Workspace, WorkspaceMember } from '@api/records'
 
-/** Names of members that are already known survive placeholders. */
+/** Keeps known member names where the new record has only placeholders. */
 export function mergeWorkspaces(cached: Workspace, incoming: Workspace): Workspace {
   const members = incoming.members.length ? mergeMembers(cached.members, incoming.members) : cached.members
   return { ...cached, ...incoming, members }

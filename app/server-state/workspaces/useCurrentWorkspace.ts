@@ -6,7 +6,7 @@ import { useWorkspaceListQuery } from './workspaceQueries'
 
 const useSelectedWorkspace = createPersistedSelection({ name: 'workspace' })
 
-/** Every row of the sidebar asks for the current workspace: one reader of the list serves them all. */
+/** Shared, since every sidebar row uses the current workspace. */
 const useCurrentWorkspaceId = createSharedComposable(() => {
   const { selectedId } = useSelectedWorkspace()
   const { data: workspaces } = useWorkspaceListQuery()
@@ -16,13 +16,13 @@ const useCurrentWorkspaceId = createSharedComposable(() => {
   })
 })
 
-/** The chosen workspace, as long as the person belongs to it; else the first one. */
+/** The selected workspace, or the first one if that is no longer accessible. */
 export function useCurrentWorkspace() {
   const router = useRouter()
   const { selectedId: selectedWorkspaceId, setSelectedId } = useSelectedWorkspace()
   const currentWorkspaceId = useCurrentWorkspaceId()
 
-  /** With `exitConversation` a new chat opens, since the open one belongs to the workspace before. */
+  /** `exitConversation`: opens a new chat, since the open one belongs to the previous workspace. */
   function setSelectedWorkspaceId(id: string | null, { exitConversation = false } = {}) {
     setSelectedId(id)
     if (exitConversation) void router.push('/chat')

@@ -2,7 +2,7 @@ import type { Workspace } from '@api/records'
 import { computed, type MaybeRefOrGetter, toValue } from 'vue'
 import { useAuthState } from '@/session/state/useAuthState'
 
-/** What the signed-in person may do in a workspace; nothing while either is unknown. */
+/** All false while the user or the workspace is unknown. */
 export function useWorkspacePermissions(workspace: MaybeRefOrGetter<Workspace | null | undefined>) {
   const { uid } = useAuthState()
   const isOwner = computed(() => uid.value !== '' && toValue(workspace)?.ownerId === uid.value)

@@ -18,7 +18,7 @@ export function useCreateWorkspaceMutation() {
   })
 }
 
-/** Give only the settings that change. */
+/** Pass only the changed settings. */
 export function useUpdateWorkspaceMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<{ workspaceId: string; data: Argument<'updateWorkspace', 1> }, Workspace>({
@@ -59,7 +59,7 @@ export function useChangeMemberRoleMutation() {
   })
 }
 
-/** Takes membership ids, not user ids. Who removes themself leaves. */
+/** Takes membership ids, not user ids. Removing oneself means leaving. */
 export function useRemoveWorkspaceMembersMutation() {
   const queryClient = useService('$queryClient')
   const accessLoss = useService('$accessLossReconciler')

@@ -12,7 +12,7 @@ export function useWorkspaceListQuery(enabled?: ReactiveFlag) {
   }))
 }
 
-/** One workspace; until it is read, its entry in the list stands for it. */
+/** One workspace. Starts with its entry in the cached list. */
 export function useWorkspaceQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
   const queryClient = useService('$queryClient')
   return usePrivateQuery<Workspace>({ of: workspaceId, enabled }, (uid, id) => ({
@@ -22,7 +22,7 @@ export function useWorkspaceQuery(workspaceId: ReactiveId, enabled?: ReactiveFla
       queryClient
         .getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))
         ?.find((workspace) => workspace.id === id),
-    // The list may have been restored a moment ago and be as old as the last visit.
+    // The list may be restored from an earlier visit, so this is refetched.
     initialDataUpdatedAt: 0,
     store: 'workspace',
   }))

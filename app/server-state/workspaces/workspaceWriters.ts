@@ -10,7 +10,7 @@ import { workspaceQueryKeys } from './workspaceQueryKeys'
 /** How long the service may still respond with an older copy of a workspace. */
 const LAG_MS = 30_000
 
-/** Writes a workspace from an event or a response over the cached copies that are older. */
+/** Writes a workspace from an event or response into the cache, unless the cached copy is newer. */
 export async function applyIncomingWorkspace(queryClient: QueryClient, uid: string, workspace: Workspace) {
   const list = workspaceQueryKeys.list(uid)
   const detail = workspaceQueryKeys.detail(uid, workspace.id)
@@ -18,7 +18,7 @@ export async function applyIncomingWorkspace(queryClient: QueryClient, uid: stri
     queryClient.getQueryData<Workspace>(detail) ??
     queryClient.getQueryData<Workspace[]>(list)?.find(({ id }) => id === workspace.id)
   let isArriving = true
-  // A copy that is read later and has the same time knows more: members may have changed since.
+  // At equal times the later response wins, since members may have changed without a new time.
   const isKept = (one: Workspace) =>
     one.id !== workspace.id ||
     (isArriving ? isNewerWorkspace(one, workspace) : !isNewerWorkspace(workspace, one))
@@ -89,7 +89,7 @@ async function persistWorkspace(queryClient: QueryClient, uid: string, workspace
   await Promise.all(queryKeys.map((queryKey) => persistQueries(queryClient, { queryKey, exact: true })))
 }
 
-/** Who is charged and which models are allowed decide what a member may use. */
+/** `creditUsage` and `whiteList` determine which models are accessible. */
 function needsAccessibleModelsRefresh(previous: Workspace, next: Workspace) {
   const rules = ({ creditUsage, whiteList }: Workspace) => [creditUsage, ...whiteList.toSorted()].join('\n')
   return rules(previous) !== rules(next)

@@ -30,7 +30,7 @@ declare global {
 
 let loading: Promise<RecaptchaApi> | undefined
 
-/** One load serves all callers; a failed one is forgotten, so that the next call tries again. */
+/** All callers share one load. After a failure the next call tries again. */
 export function loadRecaptcha(window: Window): Promise<RecaptchaApi> {
   if (window.grecaptcha?.render) return Promise.resolve(window.grecaptcha)
   loading ??= load(window).finally(() => {
@@ -64,7 +64,7 @@ function load(window: Window) {
       'error',
       () => {
         clearTimeout(timer)
-        // A script that failed never calls back: the next try needs a new one.
+        // A failed script element can't be reused.
         script.remove()
         reject(new CaptchaLoadError())
       },

@@ -29,7 +29,7 @@ interface Run {
   sawWindowBlur: boolean
 }
 
-/** Runs one invisible challenge at a time for the whole page; a newer run or a cancel ends the older one at once. */
+/** Runs one invisible challenge at a time. A newer run cancels the older one. */
 export class RecaptchaManager {
   readonly status = shallowRef<CaptchaStatus>({ state: 'idle' })
   private api?: RecaptchaApi
@@ -51,7 +51,7 @@ export class RecaptchaManager {
     }
     this.cancel('superseded')
     return new Promise((resolve, reject) => {
-      // The run counts from here, so that it can be replaced or cancelled while the script still loads.
+      // Registered first, so that it can be cancelled while the script loads.
       const run: Run = { action, resolve, reject, sawWindowBlur: false }
       this.active = run
       this.status.value = { state: 'loading', action }
@@ -151,7 +151,7 @@ export class RecaptchaManager {
     if (this.widgetId !== undefined) this.api?.reset(this.widgetId)
   }
 
-  // Focus moving into the puzzle's frame and back without an answer means that the puzzle was closed.
+  // If focus enters the challenge's frame and returns without a result, the user has closed it.
   private readonly handleWindowBlur = () => {
     if (this.active) this.active.sawWindowBlur = true
   }

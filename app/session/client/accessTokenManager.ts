@@ -7,7 +7,7 @@ interface TokenResponse {
   error?: unknown
 }
 
-/** Keeps the API access token until shortly before it expires; all callers share one refresh. */
+/** Caches the API access token until shortly before it expires. All callers share one refresh. */
 export class AccessTokenManager {
   private cached?: { value: string; expiresAt: number }
   private inFlight?: Promise<string>
@@ -18,7 +18,7 @@ export class AccessTokenManager {
     private readonly now: () => number = Date.now,
   ) {}
 
-  /** A refresh that is still under way fails instead of delivering a token of the old session. */
+  /** Also rejects a running refresh, whose token belongs to the old session. */
   clear() {
     this.cached = undefined
     this.inFlight = undefined
@@ -63,7 +63,7 @@ export class AccessTokenManager {
   }
 }
 
-/** In milliseconds, by the service's clock where the token tells it; 0 for a token without a readable expiry. */
+/** In milliseconds, relative to the server's clock if the token has an `iat`. 0 without a readable expiry. */
 function jwtLifetime(token: string, now: number) {
   try {
     const payload = token.split('.')[1] ?? ''

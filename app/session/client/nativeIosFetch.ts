@@ -1,6 +1,6 @@
 import { phoneShell } from '@/foundation/platform/phoneShell'
 
-/** The body is already decoded, and cookies belong to the phone shell. */
+/** The body is already decoded, and the phone shell handles cookies. */
 const STRIPPED_RESPONSE_HEADERS = [
   'content-encoding',
   'content-length',
@@ -9,7 +9,7 @@ const STRIPPED_RESPONSE_HEADERS = [
   'transfer-encoding',
 ]
 
-/** The web view of iOS drops cookies of other origins, so there the phone shell makes the request. */
+/** The iOS web view drops cross-origin cookies, so the native shell sends the request. */
 export const nativeIosFetch = async (input: RequestInfo | URL, init?: RequestInit): Promise<Response> => {
   const shell = phoneShell()
   if (shell?.platform !== 'ios') return fetch(input, init)

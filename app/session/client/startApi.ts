@@ -13,7 +13,7 @@ import { createUnauthorizedHandler, isSessionLive } from './unauthorizedHandler'
 declare module '@/foundation/runtime/services' {
   interface AppServices {
     $api: OmbrixClient
-    /** For usage and balance, which may be served elsewhere. */
+    /** For usage and balance, which may have another endpoint. */
     $financial: OmbrixClient
   }
 }

@@ -10,7 +10,7 @@ declare module '@/foundation/runtime/services' {
   interface AppServices {
     $authClient: AppAuthClient
     $accessTokenManager: AccessTokenManager
-    /** Who is signed in, as last read. Components use `useAuthState`. */
+    /** The last session read. Components use `useAuthState`. */
     $session: Readonly<ShallowRef<SessionSnapshot>>
   }
 }

@@ -10,7 +10,10 @@ interface UnauthorizedHandlerDependencies {
 /** True while a 401 is being checked; the session watcher then doesn't redirect. */
 export const refusal = { isHandled: false }
 
-/** Finds out, once for all requests refused together, whether the session is out of step or over. Always throws. */
+/**
+ * Handles a 401: checks once, for all requests refused together, whether the session has ended. Always
+ * throws.
+ */
 export function createUnauthorizedHandler(dependencies: UnauthorizedHandlerDependencies) {
   let running: Promise<never> | undefined
 

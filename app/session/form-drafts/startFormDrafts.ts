@@ -6,7 +6,7 @@ export const FORM_DRAFT_PREFIX = 'ombrix:form-draft:'
 
 export const formDraftKey = (uid: string, form = '') => `${FORM_DRAFT_PREFIX}${uid}:${form}`
 
-/** Runs from the start: a draft must go even if its form is never opened before somebody else signs in. */
+/** Runs at start, so that drafts are removed even if their form is never opened. */
 export const startFormDrafts: StartStep = () =>
   onOwnerChange((uid) =>
     deviceStorage.removeWhere(

@@ -8,12 +8,12 @@ const drafts = shallowReactive(new Map<string, object>())
 
 onOwnerChange(() => drafts.clear())
 
-// All windows show one draft, or the last one to write would wipe out the others'.
+// Follows changes from other windows, so that they don't overwrite each other's drafts.
 window.addEventListener('storage', ({ key }) => {
   if (key?.startsWith(FORM_DRAFT_PREFIX)) drafts.set(key, readStored(key))
 })
 
-/** What the signed-in person has typed into a form and not sent. It survives closing, resizing and reloading. */
+/** A form's unsent input, kept in local storage for the signed-in user. */
 export function useFormDraft<Draft extends object>(form: string, empty: Draft): WritableComputedRef<Draft> {
   const { uid } = useAuthState()
   const owner = uid.value
@@ -21,7 +21,7 @@ export function useFormDraft<Draft extends object>(form: string, empty: Draft): 
   return computed({
     get: () => ({ ...empty, ...(drafts.get(key) ?? readStored(key)) }),
     set(draft) {
-      // A response may arrive after its sender has signed out.
+      // The user may have signed out before a response arrived.
       if (uid.value !== owner) return
       drafts.set(key, draft)
       const text = JSON.stringify(draft)
@@ -31,8 +31,8 @@ export function useFormDraft<Draft extends object>(form: string, empty: Draft): 
 }
 
 /**
- * Lays what was typed earlier over a form's reactive values, and keeps what is typed from now on. The result
- * forgets it: call it when the form is saved or cancelled.
+ * Restores earlier input into a form's reactive values and saves changes from now on. Call the returned
+ * function when the form is saved or cancelled.
  */
 export function keepTypedValues<Values extends object>(form: string, values: Values) {
   const stored = { ...values }

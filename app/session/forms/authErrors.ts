@@ -24,7 +24,7 @@ export class AuthSynchronizationError extends AuthControllerError {
   }
 }
 
-/** Brings whatever a sign-in call answered or threw into one shape. */
+/** Normalises errors of the auth client. */
 export function toAuthControllerError(value: unknown, fallback = 'Authentication failed.') {
   if (value instanceof AuthControllerError) return value
   if (typeof value !== 'object' || value === null) return new AuthControllerError('AUTH_ERROR', fallback)

@@ -7,7 +7,7 @@ interface AuthResponse<T> {
   error: unknown
 }
 
-/** Makes one call to the sign-in service: its data, or an error that can be told to a person. */
+/** Calls the auth client. Returns its data or throws an `AuthControllerError`. */
 export async function authRequest<T>(
   send: (signal: AbortSignal) => Promise<AuthResponse<T>>,
   left?: AbortSignal,

@@ -1,7 +1,7 @@
 import { translate } from '@/foundation/i18n/i18n'
 import { isPasswordTooLong, isPasswordTooShort } from './validation'
 
-/** Printable ASCII, so that a text without common blanks is no address either. */
+/** Printable ASCII without spaces. */
 const EMAIL_ADDRESS = /^[!-?A-~]+@[!-?A-~]+\.[!-\-/-?A-~]+$/
 
 export const isEmailAddress = (text: string) => EMAIL_ADDRESS.test(text)

@@ -9,7 +9,7 @@ export type LoginMethod = (typeof LOGIN_METHODS)[number]
 
 const lastLoginMethod = ref<LoginMethod>()
 
-/** How the last person on this browser signed in, so that the page can point at it. */
+/** The sign-in method last used in this browser, to highlight it. */
 export function useLastLoginMethod() {
   function loadLastLoginMethod() {
     lastLoginMethod.value = known(deviceStorage.read(LAST_LOGIN_METHOD_KEY))
@@ -24,12 +24,12 @@ export function useLastLoginMethod() {
   return { lastLoginMethod, loadLastLoginMethod, setLastLoginMethod }
 }
 
-/** Written before the browser leaves for a provider; nothing when the attempt failed on this side. */
+/** Set before redirecting to a provider. Undefined clears it after a failed attempt. */
 export function setPendingLoginMethod(method: LoginMethod | undefined) {
   tabStorage.write(PENDING_LOGIN_METHOD_KEY, method ?? null)
 }
 
-/** The provider's sign-in went through: it becomes the last method. */
+/** Called after a successful sign-in. */
 export function promotePendingLoginMethod() {
   const pending = known(tabStorage.read(PENDING_LOGIN_METHOD_KEY))
   setPendingLoginMethod(undefined)

@@ -1,7 +1,7 @@
 import { readCampaign } from '@/foundation/analytics/campaign'
 import { useMarketingTracking } from '@/foundation/analytics/useMarketingTracking'
 
-/** Tells the marketing tags of a sign-up by e-mail, and which campaign led to it. */
+/** Reports an e-mail sign-up and its campaign to the marketing tags. */
 export function trackRegistration(userId: string | undefined) {
   const params = { via: 'email', ...readCampaign() }
   useMarketingTracking().trackGtagAndMeta({

@@ -1,7 +1,7 @@
 import { ref, shallowRef } from 'vue'
 import { type AuthControllerError, toAuthControllerError } from './authErrors'
 
-/** Runs one sign-in operation at a time and keeps its failure instead of throwing it. */
+/** Runs one auth request at a time and exposes its error instead of throwing. */
 export function useAuthAction() {
   const pending = ref(false)
   const error = shallowRef<AuthControllerError>()

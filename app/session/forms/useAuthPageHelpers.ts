@@ -7,14 +7,14 @@ import { markHandoffSignIn } from '../handoff/handoffSignIn'
 
 export type AuthPage = 'sign-in' | 'sign-up' | 'forgot-password'
 
-/** Where the sign-in pages lead, and what they pass on to each other. */
+/** Links and redirects of the auth pages. */
 export function useAuthPageHelpers() {
   const route = useRoute()
   const router = useRouter()
   const returnTo = computed(() => safeReturnPath(route.query.returnTo, '/chat'))
   const handoffQuery = computed(() => parseHandoffParams(route.query))
 
-  /** A sister page keeps the whole query but what belongs to this page alone. */
+  /** Keeps the query, except for what is specific to this page. */
   function authPageLink(page: AuthPage) {
     const { page: _page, token: _token, error: _error, ...query } = route.query
     return { path: `/auth/${page}`, query }

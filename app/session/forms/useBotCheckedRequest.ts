@@ -8,7 +8,7 @@ type Send<T> = (options: { headers: Record<string, string>; signal: AbortSignal 
   error: unknown
 }>
 
-/** Requests that must pass the bot check first. Leaving the page ends them: nobody is signed in later. */
+/** Sends requests with a captcha token. They are aborted when the page is left. */
 export function useBotCheckedRequest(action: CaptchaAction) {
   const recaptcha = useService('$recaptcha')
   const left = new AbortController()
@@ -30,7 +30,7 @@ export function useBotCheckedRequest(action: CaptchaAction) {
         left.signal,
       )
     } finally {
-      // A newer check may already be running; that one is not ours to end.
+      // Only if no newer check is running.
       if (recaptcha.status.value.state === 'verified') recaptcha.reset()
     }
   }

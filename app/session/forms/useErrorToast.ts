@@ -3,7 +3,6 @@ import { hasText, translate } from '@/foundation/i18n/i18n'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import type { AuthControllerError } from './authErrors'
 
-/** Tells the person what went wrong, in their language wherever we know the fault. */
 export function useErrorToast(error: Readonly<Ref<AuthControllerError | undefined>>) {
   watch(error, (failure) => {
     if (failure && !isOwnDoing(failure)) void showError(authErrorText(failure))

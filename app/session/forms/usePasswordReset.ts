@@ -8,7 +8,7 @@ import { useAuthAction } from './useAuthAction'
 import { useBotCheckedRequest } from './useBotCheckedRequest'
 import { requireFilled, requireNewPassword } from './validation'
 
-/** Asks for a mail with a reset link. Unknown addresses get the same answer. */
+/** Requests a reset e-mail. The response is the same for unknown addresses. */
 export function useForgotPassword() {
   const client = useService('$authClient')
   const absoluteLocaleUrl = useAbsoluteLocaleUrl()
@@ -26,7 +26,6 @@ export function useForgotPassword() {
   return { ...action, ...botCheck, requestReset }
 }
 
-/** Sets the new password with the token of the mailed link. */
 export function useResetPassword() {
   const client = useService('$authClient')
   const route = useRoute()

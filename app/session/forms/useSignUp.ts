@@ -30,10 +30,10 @@ export function useSignUp() {
       const data = await request((fetchOptions) =>
         client.signUp.email({ name, email, password, fetchOptions }),
       )
-      // Before the next page, whose address holds the e-mail address and is kept from the tags.
+      // Before navigating: the next URL contains the e-mail address, which the tags must not get.
       trackRegistration(data?.user.id)
       await invalidateProfile()
-      // The account exists by now: a mail that can't be sent must not look like a failed sign-up.
+      // The account exists, so a failed verification e-mail must not look like a failed sign-up.
       await authRequest((signal) =>
         client.emailOtp.sendVerificationOtp({ email, type: 'email-verification', fetchOptions: { signal } }),
       ).catch(() => undefined)

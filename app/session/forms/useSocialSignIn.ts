@@ -9,7 +9,7 @@ export type SocialProvider = 'google' | 'github'
 
 const PROVIDER_IDS: Record<SocialProvider, string> = { google: 'google-zorvan', github: 'github-zorvan' }
 
-/** On success the browser leaves for the provider's own page. */
+/** On success the browser is redirected to the provider. */
 export function useSocialSignIn(page: 'sign-in' | 'sign-up') {
   const client = useService('$authClient')
   const { handoffQuery, socialRedirectUrls } = useAuthPageHelpers()

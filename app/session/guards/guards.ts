@@ -7,20 +7,19 @@ import { readSession } from '../state/readSession'
 import { classifySession } from '../state/sessionSnapshot'
 import { safeReturnPath } from './safeReturnPath'
 
-/** Lets only signed-in people pass. A session that can't be read locks nobody out. */
+/** For signed-in users only. Also passes if the session can't be read. */
 export const authGuard: PageGuard = async (to, from) => {
   const state = classifySession(useService('$session').value)
-  // An overlay opens or closes: the page was let in already.
+  // Only the hash or query changed.
   if (from !== START_LOCATION && to.path === from.path && state !== 'absent') return
   if (state === 'present' || state === 'errored') return
   if (state === 'unsettled' && isOptimisticIdentityBootEnabled() && readLastConfirmedUid()) return
-  // The start has just read it. Later, somebody may have signed in in another tab.
+  // At start the session was just read. Later, the user may have signed in in another tab.
   const isFresh = state === 'absent' && from === START_LOCATION
   if (!isFresh && (await readSession()) !== 'absent') return
   return { path: '/auth/sign-in', query: { returnTo: to.fullPath } }
 }
 
-/** Lets only signed-out people pass. */
 export const guestGuard: PageGuard = async (to) => {
   const state = classifySession(useService('$session').value)
   if (state === 'absent' || state === 'errored') return

@@ -7,7 +7,7 @@ const pageOrigin = () => (typeof window === 'undefined' ? PLACEHOLDER_ORIGIN : w
 
 export const isAuthPath = (path: string) => AUTH_SEGMENT.test(path)
 
-/** Follows a wanted return address only within this site and never back into the sign-in pages. */
+/** Returns the path if it is on this site and not an auth page, else the fallback. */
 export function safeReturnPath(value: unknown, fallback: string, origin = pageOrigin()) {
   const wanted = Array.isArray(value) ? value[0] : value
   if (typeof wanted !== 'string' || !wanted.startsWith('/') || wanted.startsWith('//')) return fallback
@@ -17,7 +17,7 @@ export function safeReturnPath(value: unknown, fallback: string, origin = pageOr
   } catch {
     return fallback
   }
-  // "/.//other.example" resolves to a path that a browser would read as another host.
+  // "/.//other.example" resolves to "//other.example", which browsers read as another host.
   if (url.origin !== origin || url.pathname.startsWith('//') || isAuthPath(url.pathname)) return fallback
   return withoutLocale(url.pathname) + url.search + url.hash
 }

@@ -31,7 +31,7 @@ export function parseHandoffParams(query: Query): HandoffParams | undefined {
   return method ? { ...params, code_challenge_method: method } : params
 }
 
-/** `justSignedIn`: this very tab signed in for this request. An address alone must not skip the question. */
+/** `justSignedIn`: this tab signed in for this request. Only then is the confirmation skipped. */
 export function decideHandoff(
   session: SessionSettleState,
   query: Query,
@@ -71,7 +71,7 @@ export function decodeHandoffToken(token: string) {
 export const buildAppCallbackUrl = (token: string) =>
   `${APP_URL_SCHEME}:/${AUTH_CALLBACK_PATH}?${new URLSearchParams({ token })}`
 
-/** The token of an app callback address; nothing for any other address. */
+/** Returns the token of an app callback URL, else undefined. */
 export function extractHandoffToken(address: string) {
   let url: URL
   try {

@@ -2,12 +2,12 @@ import { tabStorage } from '@/foundation/preferences/storage'
 
 const HANDOFF_SIGN_IN_KEY = 'ombrix:handoff-sign-in'
 
-/** Notes that this tab signs in for a shell's request; only then may the question "continue as …?" be skipped. */
+/** Marks that this tab signs in for a shell's request, which skips the "continue as …?" prompt. */
 export function markHandoffSignIn(state: string) {
   tabStorage.write(HANDOFF_SIGN_IN_KEY, state)
 }
 
-/** True once for the request that this tab signed in for. */
+/** Returns true once for a marked request. */
 export function takeHandoffSignIn(state: string) {
   const signedInFor = tabStorage.read(HANDOFF_SIGN_IN_KEY)
   tabStorage.write(HANDOFF_SIGN_IN_KEY, null)

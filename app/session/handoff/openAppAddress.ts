@@ -1,4 +1,4 @@
-/** Leaves it to the operating system to open the application. */
+/** Opens the desktop or phone app through its custom URL scheme. */
 export function openAppAddress(address: string) {
   window.location.href = address
 }

@@ -17,13 +17,13 @@ import {
   writePendingHandoff,
 } from './pendingHandoff'
 
-/** Whether the browser was opened and an answer may still come. */
+/** True while waiting for the sign-in in the system browser. */
 export const isAwaitingBrowser = ref(false)
 
-/** Opens the sign-in pages in the system browser, where passwords and accounts work as usual. */
+/** Opens the sign-in pages in the system browser, where password managers work. */
 export async function startHandoff({ page, returnTo }: { page?: string; returnTo?: unknown } = {}) {
   const { state, codeVerifier, codeChallenge } = await createPkcePair()
-  // The browser may know no language yet, or another one.
+  // The browser may be set to another language.
   const url = new URL(`/${i18n.global.locale.value}/auth/handoff`, runtimeConfig().WEB_ENDPOINT)
   url.search = new URLSearchParams({
     ...(page && page !== 'sign-in' ? { page } : {}),
@@ -39,7 +39,7 @@ export async function startHandoff({ page, returnTo }: { page?: string; returnTo
   isAwaitingBrowser.value = true
 }
 
-/** Redeems what the browser sent back. Addresses that are no callback are ignored. */
+/** Signs in with the token of a callback URL. Ignores other URLs. */
 export async function completeHandoff(address: string, router: Router): Promise<'ignored' | 'completed'> {
   const token = extractHandoffToken(address)
   if (!token) return 'ignored'
@@ -55,7 +55,7 @@ async function redeem(token: string, router: Router) {
   if (!grant) throw new Error('The auth callback token is malformed.')
   const pending = readPendingHandoff()
   if (!pending) {
-    // A shell may hand over its launch address again at every start.
+    // A shell may pass its launch URL again at every start.
     if ((await readSession()) === 'present') return 'ignored'
     throw new AuthControllerError('HANDOFF_EXPIRED', 'The sign-in request expired. Start again from the app.')
   }

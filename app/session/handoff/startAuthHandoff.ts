@@ -9,14 +9,14 @@ import { AuthControllerError } from '../forms/authErrors'
 
 const HANDLED_ADDRESS_KEY = 'ombrix:handled-address'
 
-/** Completes a sign-in that the system browser sends back to the desktop or phone shell. */
+/** Completes sign-ins that the system browser hands back to the desktop or phone shell. */
 export const startAuthHandoff: StartStep = ({ router }) => {
   if (!usePlatform().isNativeShell) return
   const phone = phoneShell()
   const closeBrowser = () => phone?.browser.close().catch(() => {})
 
   async function handle(address: string | undefined) {
-    // The same address may come both as the launch address and as a deep link, and again after a reload.
+    // The same URL may arrive as launch URL, as deep link and after a reload.
     if (!address || tabStorage.read(HANDLED_ADDRESS_KEY) === address) return
     tabStorage.write(HANDLED_ADDRESS_KEY, address)
     try {

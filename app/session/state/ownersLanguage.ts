@@ -2,15 +2,15 @@ import { keepLocale, readKeptLocale, readVisitLocale, toLocaleCode } from '@/fou
 
 let expected: { code: string | null; kept: string | null } | undefined
 
-/** Somebody is new to this device, so its language may not be theirs. */
+/** Called when a new user signs in, whose language may differ from the device's. */
 export function expectLanguage(locale: string | null | undefined) {
   expected = { code: toLocaleCode(locale), kept: readKeptLocale() }
 }
 
-/** Their first page waits for this, or it would change sides after it has become readable. */
+/** Awaited before the first page renders, so that its language and direction don't change afterwards. */
 export async function speakExpectedLanguage() {
   const { code, kept } = expected ?? {}
   expected = undefined
-  // Whoever has chosen a language since then keeps it.
+  // Skipped if the user has chosen a language since.
   if (code && kept === readKeptLocale() && !readVisitLocale()) await keepLocale(code)
 }

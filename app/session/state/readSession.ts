@@ -2,10 +2,10 @@ import { promiseTimeout, until } from '@vueuse/core'
 import { useService } from '@/foundation/runtime/services'
 import { classifySession, type SessionSettleState } from './sessionSnapshot'
 
-/** No page waits longer for a service that doesn't answer. */
+/** The longest time that a page waits for the session. */
 const SESSION_READ_LIMIT_MS = 8000
 
-/** Asks the service who is signed in, or joins the question that is already under way. */
+/** Fetches the session, or joins a running request. */
 export async function readSession(): Promise<SessionSettleState> {
   const session = useService('$session')
   const isOpen = () => classifySession(session.value) === 'unsettled'

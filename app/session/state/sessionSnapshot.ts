@@ -26,7 +26,7 @@ export function classifySession(
   return snapshot.data ? 'present' : 'absent'
 }
 
-/** The signed-in user's id, empty when signed out, and null while that isn't known. */
+/** The user's id, '' when signed out, null while loading. */
 export function settledUidOf(
   snapshot: Pick<SessionSnapshot, 'data' | 'error' | 'isPending' | 'isRefetching'>,
 ) {
@@ -40,7 +40,7 @@ interface SessionStore {
   subscribe: (listener: (snapshot: SessionSnapshot) => void) => () => void
 }
 
-/** Waits for the session to read as signed out or failed; a session that stays never ends the wait early. */
+/** Resolves when the session is signed out or failed, or after the time limit. */
 export function waitForSessionSettled(store: SessionStore, limitMs = SESSION_SETTLE_TIMEOUT_MS) {
   return new Promise<SessionSettleState>((resolve) => {
     let last: SessionSettleState = 'unsettled'

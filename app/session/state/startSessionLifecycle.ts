@@ -15,16 +15,16 @@ import { readSession } from './readSession'
 import { classifySession, settledUidOf } from './sessionSnapshot'
 import { announceOwner, announceUserDeparture, hasSignedOut, rememberSignOut } from './userDeparture'
 
-/** Whose preferences and selections this device holds, also while their session has expired. */
+/** The user whose preferences this device holds, also after their session has expired. */
 const CHOICES_OWNER_KEY = 'ombrix:choices-owner'
 const FIRST_RETRY_MS = 1_000
 const LAST_RETRY_MS = 10_000
 
-/** When the signed-in person changes, the previous one's data goes and guarded pages are left. */
+/** When the user changes, removes the previous user's data and leaves protected pages. */
 export const startSessionLifecycle: StartStep = ({ router }) => {
   const session = useService('$session')
   const tokens = useService('$accessTokenManager')
-  // Someone who was here at the last visit counts: their session may have ended meanwhile.
+  // Includes the user of the last visit, whose session may have expired since.
   let previousUid = readLastConfirmedUid()
   let choicesOwner = deviceStorage.read(CHOICES_OWNER_KEY) ?? previousUid
   let hasSettled = false
@@ -43,10 +43,10 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
       if (uid || hasSignedOut(choicesOwner)) handOverChoices(uid)
       if (previousUid !== uid && (uid || hasSignedOut(previousUid))) announceOwner(uid)
       if (uid && (previousUid !== uid || !readKeptLocale())) expectLanguage(session.value.data?.user.locale)
-      // With the first call to the API it would come a round trip later.
+      // Prefetched, to save a round trip at the first API call.
       if (uid) tokens.getToken().catch(() => {})
       if (!uid && !refusal.isHandled) void leaveGuardedPage(hasSettled)
-      // The sign-in page was opened while the service was down.
+      // The sign-in page was opened while the server was down.
       if (uid && !hasSettled) void leaveGuestPage()
       previousUid = uid
       hasSettled = true
@@ -54,13 +54,13 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     { immediate: true, flush: 'sync' },
   )
 
-  // Whoever signs in in another tab need not do it again in this one.
+  // Follows a sign-in in another tab.
   window.addEventListener('storage', async ({ key, newValue }) => {
     if (key !== LAST_CONFIRMED_UID_KEY || (newValue ?? '') === settledUidOf(session.value)) return
     if ((await readSession()) === 'present') await leaveGuestPage()
   })
 
-  // Whoever came while the service was down need not reload when it is back.
+  // Retries while the server is down.
   let retryDelay = FIRST_RETRY_MS
   const readAgain = () => {
     if (classifySession(session.value) === 'errored') void session.value.refetch()
@@ -100,7 +100,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
   async function leaveGuestPage() {
     await router.isReady()
     const { meta, path, query, hash } = router.currentRoute.value
-    // The guard knows where to go instead.
+    // Runs the guest guard, which redirects.
     if (meta.guards?.includes('guest')) await router.replace({ path, query, hash, force: true })
   }
 
@@ -108,7 +108,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     await router.isReady()
     const { meta, fullPath } = router.currentRoute.value
     if (!meta.guards?.includes('auth') || classifySession(session.value) !== 'absent') return
-    // Whoever was let in only because the service was down wants to get there after signing in.
+    // A page opened while the server was down is the return target after signing in.
     await router.replace({ path: '/auth/sign-in', query: hasSettled ? {} : { returnTo: fullPath } })
   }
 }

@@ -8,7 +8,7 @@ export type AuthStatus = 'loading' | 'unknown' | 'authenticated' | 'anonymous'
 export interface AuthState {
   session: Readonly<ShallowRef<SessionSnapshot>>
   user: ComputedRef<SessionUser | undefined>
-  /** The signed-in user's id; in the shells also the last one's while the session is still being read. */
+  /** The signed-in user's id. In shells, the last user's id while the session is loading. */
   uid: ComputedRef<string>
   status: ComputedRef<AuthStatus>
   isAuthenticated: ComputedRef<boolean>
@@ -18,7 +18,7 @@ export interface AuthState {
 
 let shared: AuthState | undefined
 
-/** Who is signed in, as everybody in the application sees it. */
+/** The shared auth state. */
 export function useAuthState(): AuthState {
   shared ??= createAuthState(useService('$session'))
   return shared
@@ -43,7 +43,7 @@ function createAuthState(session: Readonly<ShallowRef<SessionSnapshot>>): AuthSt
     uid: computed(() => user.value?.uid ?? optimisticUid.value),
     status,
     isAuthenticated,
-    // A failed re-read keeps its user, and that user's queries go on.
+    // A failed session refetch keeps the user, and queries continue.
     canQueryPrivateApi: computed(() => Boolean(user.value) || optimisticUid.value !== ''),
     isOptimisticIdentity: computed(() => !isAuthenticated.value && optimisticUid.value !== ''),
   }

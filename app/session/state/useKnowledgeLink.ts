@@ -7,7 +7,7 @@ import {
 import { useSettingsOverlay } from '@/foundation/overlays/useSettingsOverlay'
 import { useAuthState } from './useAuthState'
 
-/** Visitors read a help article on its public page, everybody else in settings, over what they were doing. */
+/** Opens a help article: on its public page for visitors, in the settings overlay for signed-in users. */
 export function useKnowledgeLink() {
   const router = useRouter()
   const { status } = useAuthState()

@@ -6,7 +6,7 @@ import { useAuthAction } from '../forms/useAuthAction'
 import { waitForSessionSettled } from './sessionSnapshot'
 import { rememberSignOut } from './userDeparture'
 
-/** Signs out and leaves nothing of the person behind; a refused sign-out changes nothing and throws. */
+/** Signs out and removes the user's data. Throws, without changing anything, if the request fails. */
 export async function signOutAndSettle() {
   const client = useService('$authClient')
   const uid = useService('$session').value.data?.user.uid ?? ''

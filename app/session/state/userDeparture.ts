@@ -7,7 +7,7 @@ type UserListener = (uid: string) => unknown
 const departureListeners = new Set<UserListener>()
 const ownerListeners = new Set<UserListener>()
 
-/** Rooms that keep something of the signed-in person outside the query cache forget it here. */
+/** Register here to drop user state that lives outside the query cache. */
 export function onUserDeparture(listener: UserListener) {
   departureListeners.add(listener)
 }
@@ -25,6 +25,6 @@ export function announceOwner(uid: string) {
   for (const listener of ownerListeners) void listener(uid)
 }
 
-/** For other tabs too, which notice only that the session has ended: whoever signs out wants nothing kept. */
+/** Tells other tabs that the session ended by a sign-out, so that they also delete drafts. */
 export const rememberSignOut = (uid: string | null) => deviceStorage.write(SIGNED_OUT_KEY, uid)
 export const hasSignedOut = (uid: string) => deviceStorage.read(SIGNED_OUT_KEY) === uid

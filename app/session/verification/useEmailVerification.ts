@@ -4,7 +4,7 @@ import { useAuthAction } from '../forms/useAuthAction'
 import { useAuthPageHelpers } from '../forms/useAuthPageHelpers'
 import { readSession } from '../state/readSession'
 
-/** Mails a new verification code. The one before stops working. */
+/** Sends a new verification code, which invalidates the previous one. */
 export function useSendVerificationCode() {
   const client = useService('$authClient')
   const action = useAuthAction()
@@ -19,7 +19,6 @@ export function useSendVerificationCode() {
   return { ...action, sendCode }
 }
 
-/** Redeems the mailed code. */
 export function useVerifyEmail() {
   const client = useService('$authClient')
   const { invalidateProfile } = useAuthPageHelpers()

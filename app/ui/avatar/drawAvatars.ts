@@ -17,7 +17,7 @@ export const drawPerson = (seed: string, pace: AvatarPace) =>
     return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(withBlinking(still, pace))}`
   })
 
-/** Two initials of the Arabic script join into a word, some of them rude; two of the East Asian ones are too wide. */
+/** Two Arabic initials would join into a word, and two East Asian ones are too wide. */
 const ONE_INITIAL =
   /[\p{Script=Arabic}\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}]/u
 
@@ -27,7 +27,7 @@ export const drawWorkspace = (name: string) =>
     return new Avatar(initialsStyle, { seed: name, backgroundColorFill: 'solid', lettersVariant }).toDataUri()
   })
 
-/** A drawing takes milliseconds and is the same for every row that shows the person. */
+/** Cached, since drawing takes milliseconds and many rows show the same person. */
 function once(key: string, draw: () => string): string {
   const picture = drawn.get(key) ?? draw()
   drawn.set(key, picture)

@@ -1,7 +1,7 @@
 import { maskPersonalInfo } from '@/foundation/preferences/useHidePersonalInfo'
 import { withDrawings } from './withDrawings'
 
-/** A workspace's initials on a plain ground, of a disguised name on a shared screen. Ask inside a computed value: it may arrive later. */
+/** A workspace's initials as an image. Call it in a computed value, since the drawing code loads later. */
 export function useDicebearWorkspaceAvatar(name: string): string {
   return withDrawings((kit) => kit.drawWorkspace(maskPersonalInfo(name)))
 }

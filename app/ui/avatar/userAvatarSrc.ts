@@ -7,7 +7,10 @@ export interface AvatarSubject {
   image?: string | null
 }
 
-/** The person's own picture, else one drawn from their id. Ask inside a computed value: it may arrive later. */
+/**
+ * The user's picture, else an avatar generated from their id. Call it in a computed value, since the
+ * drawing code loads later.
+ */
 export function userAvatarSrc(subject: AvatarSubject | null | undefined, pace: AvatarPace = 'none'): string {
   return subject?.image || withDrawings((kit) => kit.drawPerson(String(subject?.uid || 0), pace))
 }

@@ -1,2 +1,2 @@
-/** A robot of dots, its face chosen by the person's id. */
+/** A robot whose face depends on the user id. */
 export { default as userAvatarStyle } from '@dicebear/styles/pixelbot.json'

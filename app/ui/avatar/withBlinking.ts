@@ -2,7 +2,7 @@ import type { AvatarPace } from './userAvatarSrc'
 
 type Change = [cycleSeconds: number, from: number, to: number, opacity: 0 | 1]
 
-/** The kit's own motion for the parts of the robot's face: three rows of the eyes, the small and the large smile. */
+/** Animated parts of the robot's face: three rows of the eyes, the small and the large smile. */
 const CHANGES: Record<string, Change> = {
   er3: [4.8, 0.895, 0.965, 0],
   er4: [4.8, 0.905, 0.955, 0],
@@ -13,8 +13,8 @@ const CHANGES: Record<string, Change> = {
 const STRETCH = { fastest: 0.75, fast: 0.9, medium: 1, slow: 1.15, slowest: 1.35 }
 
 /**
- * Lets a still robot blink and smile. The kit does it with style animations, which a browser works out sixty times a
- * second for every picture, on the page's thread. Between timed changes it sleeps.
+ * Makes a static robot blink and smile with SMIL, which is idle between changes. DiceBear's CSS animations
+ * run on the main thread at 60 frames a second for every avatar.
  */
 export function withBlinking(svg: string, pace: AvatarPace): string {
   if (pace === 'none') return svg

@@ -8,7 +8,7 @@ type Drawings = typeof import('./drawAvatars')
 const drawings = shallowRef<Drawings>()
 let isLoading = false
 
-/** The drawing kit weighs too much for the first page: until it is there, a picture is empty. */
+/** DiceBear is too heavy for the first load. Avatars are empty until it has loaded. */
 export function withDrawings(draw: (drawings: Drawings) => string): string {
   if (drawings.value) return draw(drawings.value)
   if (!isLoading) void load()

@@ -9,7 +9,7 @@ interface ChartSeries {
   theme?: { light?: string; dark?: string }
 }
 
-/** What is known of each data series, by its key. */
+/** Label and colour of each data series. */
 export type ChartConfig = Record<string, ChartSeries>
 
 export interface ChartContext {
@@ -30,7 +30,7 @@ const THEMES = [
   ['dark', '.dark'],
 ] as const
 
-/** Each series' colour as `--color-<key>` inside the chart; nothing when no series has one. */
+/** CSS that defines `--color-<key>` for each series. */
 export function chartStyleText(chartId: string, config: ChartConfig): string | undefined {
   const coloured = Object.entries(config).filter(([, series]) => series.color || series.theme)
   if (!coloured.length) return undefined

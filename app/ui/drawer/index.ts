@@ -1,4 +1,4 @@
-// A drawer in another's content finds its parent by itself; the second name only tells readers that it does.
+// A drawer inside another finds its parent by itself. `DrawerNested` only makes that visible.
 export { default as Drawer, default as DrawerNested } from './Drawer.vue'
 export { default as DrawerClose } from './DrawerClose.vue'
 export { default as DrawerContent } from './DrawerContent.vue'

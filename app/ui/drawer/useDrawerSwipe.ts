@@ -30,7 +30,7 @@ interface Gesture {
   samples: SwipeSample[]
 }
 
-/** Drags a side panel with one finger; its owner's styles animate the rest after the release. */
+/** Opens and closes a side panel by swiping. The panel's CSS animates the rest after release. */
 export function useDrawerSwipe({
   panel,
   backdrop,
@@ -92,7 +92,7 @@ export function useDrawerSwipe({
     show(gesture)
   }
 
-  /** A closed panel rests one width outside its edge; the translation brings it in from there. */
+  /** A closed panel is translated out by its own width. */
   function show({ progress, sign }: Gesture) {
     if (panel.value) panel.value.style.transform = `translateX(${sign * progress * 100}%)`
     if (!backdrop?.value) return
@@ -138,7 +138,7 @@ export function useDrawerSwipe({
     for (const name of ['transition', 'transform', 'opacity', 'visibility'] as const) setStyle(name, '')
   }
 
-  /** Text is being selected where the finger is: in the panel, or beside it. */
+  /** The user is selecting text on the same side. */
   function isSelecting(element: Element) {
     const selection = document.getSelection()
     if (!selection || selection.isCollapsed || selection.rangeCount === 0) return false

@@ -1,11 +1,11 @@
 import { hasText, translate } from '@/foundation/i18n/i18n'
 
-/** Why something failed, in words for people. The service names many failures by a code that we have words for. */
+/** A readable message for an error. Known error codes are translated. */
 export function explanationOf(error: unknown): string | null {
   const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown }
   const key = [code, message].map((name) => `api.${name}`).find(hasText)
   if (key) return translate(key)
-  // A code without words says nothing to anybody.
+  // Unknown codes aren't shown.
   return typeof message === 'string' && !/^[\w.-]*$/.test(message) ? message : null
 }
 

@@ -7,14 +7,14 @@ export interface TextProps {
 
 export type TextEmit = (event: 'update:modelValue', text: string) => void
 
-/** A field's own copy of its text, so that a caller may bind it or only set how it starts. */
+/** Keeps a local copy of the text, so that fields work controlled and uncontrolled. */
 export function useOwnText(props: TextProps, emit: TextEmit) {
   const text = useVModel(props, 'modelValue', emit as (event: string, text: unknown) => void, {
     passive: true,
     defaultValue: props.defaultValue,
   })
 
-  // `v-model` would hold the text back until an input method ends its word; on phones that is always.
+  // `v-model` doesn't update during IME composition, which on phones is nearly always active.
   function take(event: Event) {
     text.value = (event.target as HTMLInputElement | HTMLTextAreaElement).value
   }

@@ -12,7 +12,7 @@ import { useHapticToast } from '../toast/useHapticToast'
 
 const TOAST_MS = 8000
 
-/** Saves a file and, where it can be opened from here, says so. Failures of the save are the caller's to show. */
+/** Saves a file and shows a toast with an action to open it, where possible. Throws if saving fails. */
 export function useFileSave() {
   const { toast } = useHapticToast()
 

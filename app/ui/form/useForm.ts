@@ -7,18 +7,18 @@ export type Rule<Values, Name extends keyof Values> = (
 ) => string | undefined
 
 export interface FormOptions<Values extends object> {
-  /** What the fields hold at first, and after `reset`. */
+  /** The values at first and after `reset`. */
   initial: () => Values
-  /** Each gives the message to show, or nothing while the value is fine. */
+  /** Each rule returns an error message, or undefined if the value is valid. */
   rules?: { [Name in keyof Values]?: Rule<Values, Name> }
 }
 
-/** Fields bound by name, one message each, and a submit handler that runs only for a valid form. */
+/** Form state with one error per field. Submits only valid forms. */
 export function useForm<Values extends object>({ initial, rules = {} }: FormOptions<Values>) {
   type Name = keyof Values & string
   const values = reactive(initial()) as Values
   const touched = reactive(new Set<string>())
-  /** Messages from outside, such as the service's; they go with the next change of their field. */
+  /** Server-side errors, removed when their field changes. */
   const refusals = reactive(new Map<string, string>())
   const isSubmitting = ref(false)
 
@@ -32,7 +32,7 @@ export function useForm<Values extends object>({ initial, rules = {} }: FormOpti
   })
   const isValid = computed(() => Object.keys(faults.value).length === 0)
 
-  /** Nobody is told off for a field that they have not finished. */
+  /** Hides errors of fields that weren't left yet. */
   function errorOf(name: Name): string | undefined {
     return refusals.get(name) ?? (touched.has(name) ? faults.value[name] : undefined)
   }
@@ -60,10 +60,10 @@ export function useForm<Values extends object>({ initial, rules = {} }: FormOpti
     refusals.clear()
   }
 
-  /** `@submit.prevent="submit(save)"`; a second press while the first runs does nothing. */
+  /** `@submit.prevent="submit(save)"`. Ignored while a submission is running. */
   async function submit(send: (values: Values) => unknown) {
     for (const name of Object.keys(values)) touched.add(name)
-    // The focus stays where it is, often in the field with the first message.
+    // The focus doesn't move, so errors are announced.
     if (!isValid.value) return announce(Object.values(faults.value).join(' '))
     if (isSubmitting.value) return
     refusals.clear()

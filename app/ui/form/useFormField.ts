@@ -11,7 +11,7 @@ export interface FieldState {
 export const formFieldKey: InjectionKey<FieldState> = Symbol('form-field')
 export const formItemKey: InjectionKey<string> = Symbol('form-item')
 
-/** Binds label, control, description and message of one field to each other. */
+/** Ids and ARIA attributes that connect a field's label, control, description and error. */
 export function useFormField() {
   const field = inject(formFieldKey, null)
   if (!field) throw new Error('useFormField should be used within <FormField>')

@@ -1,6 +1,6 @@
 import { prefersReducedMotion } from '@/foundation/preferences/reducedMotion'
 
-/** Lets a picture grow out of its thumbnail's place. */
+/** Animates an image from its thumbnail's position. */
 export function zoomFrom(origin: DOMRect | undefined, image: HTMLElement) {
   if (!origin || prefersReducedMotion()) return
   const place = image.getBoundingClientRect()

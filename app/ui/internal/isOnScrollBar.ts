@@ -1,4 +1,4 @@
-/** Whether a press landed on the pressed element's own scroll bar; right-to-left pages have it on the left. */
+/** Whether a pointer event hit the target's scroll bar, which is on the left in right-to-left pages. */
 export function isOnScrollBar({ target, clientX, clientY }: MouseEvent): boolean {
   if (!(target instanceof HTMLElement)) return false
   const box = target.getBoundingClientRect()

@@ -1,4 +1,4 @@
-/** A duration of the theme in milliseconds: it reads `320ms`, or `.32s` once the styles are packed. */
+/** Reads a CSS duration in milliseconds. Minified styles write `320ms` as `.32s`. */
 export function cssDurationMs(variable: string) {
   const text = getComputedStyle(document.documentElement).getPropertyValue(variable)
   const value = Number.parseFloat(text) || 0

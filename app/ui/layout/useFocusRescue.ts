@@ -5,23 +5,22 @@ const FOCUSABLE =
   'a[href], button, input, textarea, select, [contenteditable="true"], [tabindex]:not([tabindex="-1"])'
 const SURROUNDINGS = 'ul, ol, table, form, nav, aside, main, [role="list"], [role="dialog"], [role="menu"]'
 const TRAIL_LENGTH = 20
-/** Panels that close hand the focus back themselves, some after a task. */
+/** Closing panels restore the focus themselves, some of them a task later. */
 const GRACE_MS = 150
-/** A button is often disabled while its request runs. */
+/** Buttons are often disabled only while their request runs. */
 const WAIT_MS = 200
 const MAX_WAITS = 50
 const KEEP_SCROLL = { preventScroll: true }
 
 /**
- * A control that goes away while it has the focus, such as a deleted row or the button of a closed panel, leaves the
- * keyboard and screen readers nowhere. The focus then moves to the next control around it, or to where it was before.
- * It returns to a button that was only disabled for a while.
+ * When the focused control is removed, such as a deleted row, the focus moves to a neighbouring control or
+ * the previously focused one. It also returns to a button that was disabled temporarily.
  */
 export function useFocusRescue() {
   let trail: HTMLElement[] = []
   let usesKeyboard = false
   let place: Place | undefined
-  // Only Chromium sends `focusout` for an element that is removed. Nothing but its ancestors' own children is watched.
+  // Only Chromium sends `focusout` for removed elements. Observes only the child lists of the ancestors.
   const removals = new MutationObserver(() => {
     if (place && !place.element.isConnected) lose(place)
   })
@@ -52,7 +51,7 @@ export function useFocusRescue() {
 
     function rescue(waits: number) {
       const focused = document.activeElement
-      // An open dialog takes the focus itself, which is too far from the rest of a list.
+      // The browser or an open dialog may have moved the focus to the dialog, which is too far away.
       if (focused !== document.body && (focused !== dialog || dialog === surroundings)) return
       if (!isReachable(lost)) (neighbours.find(canFocus) ?? trail.find(canFocus))?.focus(KEEP_SCROLL)
       else if (canFocus(lost)) wasDisabled && lost.focus(KEEP_SCROLL)
@@ -65,7 +64,7 @@ export function useFocusRescue() {
 interface Place {
   element: HTMLElement
   surroundings: Element | null
-  /** The controls after it, then those before it, the nearest first. */
+  /** The following controls, then the preceding ones, nearest first. */
   neighbours: HTMLElement[]
   dialog: Element | null
 }

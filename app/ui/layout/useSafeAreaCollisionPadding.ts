@@ -3,10 +3,9 @@ import { type SafeAreaInsets, useSafeAreaInsets } from './useSafeAreaInsets'
 
 export type CollisionPadding = number | Partial<SafeAreaInsets>
 
-/** Breathing room to the window's edge for panels whose caller names none. */
 const DEFAULT_PADDING = 8
 
-/** The distance that floating content keeps from each edge: the caller's own, beyond the safe area. */
+/** Collision padding of floating content, including the safe area. */
 export function useSafeAreaCollisionPadding(
   own: () => CollisionPadding | undefined,
 ): Readonly<Ref<SafeAreaInsets>> {

@@ -4,17 +4,17 @@ import { singleton } from '@/foundation/runtime/singleton'
 const SIDES = ['top', 'right', 'bottom', 'left'] as const
 const STYLES_SETTLE_MS = 150
 
-/** Distances in px that content keeps from the screen's edges. Physical sides, whatever the direction. */
+/** Safe-area insets in px, by physical side. */
 export type SafeAreaInsets = Record<(typeof SIDES)[number], number>
 
-/** The device's insets, read from the page's `--safe-*` properties and shared by the whole page. */
+/** The device's safe-area insets, read from `--safe-*` custom properties. Shared. */
 export function useSafeAreaInsets(): SafeAreaInsets {
   return singleton('safe-area-insets', () => {
     const insets = reactive<SafeAreaInsets>({ top: 0, right: 0, bottom: 0, left: 0 })
     const read = () => Object.assign(insets, readInsets())
     const readTwice = () => {
       read()
-      // After a turn of the device the styles may follow the event.
+      // After rotating the device, styles may update after the event.
       setTimeout(read, STYLES_SETTLE_MS)
     }
     read()

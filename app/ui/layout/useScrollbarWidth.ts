@@ -2,7 +2,7 @@ import { onMounted, ref } from 'vue'
 
 const width = ref<number | null>(null)
 
-/** The room that a classic scroll bar takes; 0 where scroll bars lie over the content. */
+/** Width of classic scroll bars; 0 for overlay scroll bars. */
 export function useScrollbarWidth() {
   onMounted(() => {
     width.value ??= measure()

@@ -2,10 +2,10 @@ import { injectDialogRootContext } from 'reka-ui'
 import { watch } from 'vue'
 import { surfaceListeners } from './surfaceListeners'
 
-/** What dialogs, sheets and drawers share. Gives the listeners for their panel. */
+/** Shared behaviour of dialogs, sheets and drawers. Returns the panel's listeners. */
 export function useModalSurface() {
   const dialog = injectDialogRootContext()
-  // The item that opened the dialog goes with its menu, so the focus returns to the menu's button.
+  // The menu item that opened the dialog is gone, so the focus returns to the menu's button.
   watch(
     dialog.open,
     (open) => {
@@ -20,6 +20,6 @@ export function useModalSurface() {
 function buttonOfMenu(element: Element | null): HTMLElement | undefined {
   const label = element?.closest('[role="menu"]')?.getAttribute('aria-labelledby')
   const button = label ? document.getElementById(label) : null
-  // The button of a submenu lies in a menu itself.
+  // For submenus, the outermost menu's button.
   return button ? (buttonOfMenu(button) ?? button) : undefined
 }

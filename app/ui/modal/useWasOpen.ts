@@ -1,6 +1,6 @@
 import { type MaybeRefOrGetter, type Ref, ref, toValue, watch } from 'vue'
 
-/** True from the first opening on: what a popup shows needn't load before, and can still fade away after. */
+/** True from the first opening on. Delays loading the content, but keeps it for the closing animation. */
 export function useWasOpen(isOpen: MaybeRefOrGetter<boolean | undefined>): Readonly<Ref<boolean>> {
   const wasOpen = ref(false)
   watch(

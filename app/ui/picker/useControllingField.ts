@@ -6,7 +6,7 @@ interface ControllingFieldOptions {
   activeId: Readonly<Ref<string | undefined>>
 }
 
-/** Tells a text field in another component which list it controls and which option is active. */
+/** Sets `aria-controls` and `aria-activedescendant` on a text field of another component. */
 export function useControllingField({ field, listId, activeId }: ControllingFieldOptions) {
   function announce(id: string | undefined) {
     if (id) field()?.setAttribute('aria-activedescendant', id)

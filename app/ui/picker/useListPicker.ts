@@ -4,16 +4,16 @@ interface ListPickerOptions<Option> {
   options: MaybeRefOrGetter<readonly Option[]>
   onChoose: (option: Option) => void
   isSelectable?: (option: Option) => boolean
-  /** When it changes, the first option becomes the active one again. Usually the search text. */
+  /** Resets the active option when it changes. Usually the search text. */
   resetOn?: MaybeRefOrGetter<unknown>
-  /** The keys that choose the active option. */
+  /** Keys that select the active option. */
   chooseKeys?: readonly string[]
   listId?: string
   /** No option is active until an arrow key is pressed. */
   startsIdle?: boolean
 }
 
-/** A list of options that is driven by arrow keys and the pointer while the focus stays elsewhere. */
+/** Keyboard and pointer navigation for a list of options while the focus stays in a text field. */
 export function useListPicker<Option>({
   options,
   onChoose,
@@ -23,7 +23,7 @@ export function useListPicker<Option>({
   listId = useId(),
   startsIdle = false,
 }: ListPickerOptions<Option>) {
-  /** -1 when no option can be chosen. */
+  /** -1 if no option can be selected. */
   const active = ref(-1)
   const optionId = (index: number) => `${listId}-option-${index}`
   const activeId = computed(() => (active.value < 0 ? undefined : optionId(active.value)))
@@ -62,7 +62,7 @@ export function useListPicker<Option>({
     void scrollTo(index)
   }
 
-  /** Wraps around the ends and skips what can't be chosen. */
+  /** Wraps around and skips disabled options. */
   function move(by: 1 | -1) {
     const total = toValue(options).length
     let next = active.value < 0 && by < 0 ? 0 : active.value
@@ -76,7 +76,7 @@ export function useListPicker<Option>({
     if (canChoose(index)) onChoose(toValue(options)[index]!)
   }
 
-  /** True when the key was the list's. Without an active option, or with a modifier, it stays the field's. */
+  /** Returns true if the list has handled the key. */
   function onKeyDown(event: KeyboardEvent): boolean {
     const hasModifier = event.shiftKey || event.ctrlKey || event.metaKey || event.altKey
     if (event.isComposing || hasModifier || (active.value < 0 && !startsIdle)) return false
@@ -88,7 +88,7 @@ export function useListPicker<Option>({
     return true
   }
 
-  // A list that scrolls under a resting pointer must not take the row from the keyboard.
+  // Ignores pointer events caused by scrolling under a resting pointer.
   let lastPointer = ''
   function point(event: PointerEvent, index: number) {
     const pointer = `${event.clientX},${event.clientY}`

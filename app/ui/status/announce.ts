@@ -3,15 +3,15 @@ import { shallowRef, type WatchSource } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 
-/** Long enough for a screen reader to pick it up; later nobody should come across it while reading the page. */
+/** Long enough to be read out, then removed so that it isn't found while browsing the page. */
 const KEPT_MS = 5000
 const QUIET_MS = 700
 
 let lastId = 0
-/** What `StatusRegion` holds. */
+/** The texts in `StatusRegion`. */
 export const announcements = shallowRef<readonly { id: number; text: string }[]>([])
 
-/** Lets screen readers say what has just happened on screen, without moving the focus. Toasts speak for themselves. */
+/** Announces a change to screen readers without moving the focus. Toasts are announced by themselves. */
 export function announce(text: string) {
   const id = ++lastId
   announcements.value = [...announcements.value, { id, text }]
@@ -20,11 +20,11 @@ export function announce(text: string) {
   }, KEPT_MS)
 }
 
-/** Announces a text that keeps changing, such as the number of results while somebody types, whenever it rests. */
+/** Announces a changing text, debounced. */
 export const useAnnouncedText = (text: WatchSource<string | null | undefined>) =>
   watchDebounced(text, (rested) => rested && announce(rested), { debounce: QUIET_MS, immediate: true })
 
-/** Says how many results a search has. Undefined while there is none, or while it loads. */
+/** Announces the number of search results. Return undefined while there is no search or it is loading. */
 export function useAnnouncedResults(count: () => number | undefined) {
   const { formatNumber } = useNumberLocale()
   useAnnouncedText(() => {

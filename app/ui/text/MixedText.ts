@@ -9,7 +9,7 @@ interface TextProps {
   text?: string | null
 }
 
-/** A short text that people or models wrote: a name, a title, a preview. */
+/** A short user-written text, such as a name or title, in its own direction. */
 export const MixedText: FunctionalComponent<TextProps & { as?: string }> = ({ text, as = 'bdi' }) => {
   const around = interfaceDirection()
   const dir = textDirection(text ?? '', around) ?? around
@@ -17,7 +17,7 @@ export const MixedText: FunctionalComponent<TextProps & { as?: string }> = ({ te
 }
 MixedText.props = ['text', 'as']
 
-/** A longer text, for an element with `unicode-bidi: plaintext`: each line has its own direction. */
+/** A longer text in which each line has its own direction. For elements with `unicode-bidi: plaintext`. */
 export const MixedLines: FunctionalComponent<TextProps> = ({ text }) => {
   const around = interfaceDirection()
   return (text ?? '').split(/(?=\n)/).flatMap((line) => splitLine(line, around).flatMap(renderRun))

@@ -2,7 +2,7 @@ import { translate } from '@/foundation/i18n/i18n'
 import { announce } from '../status/announce'
 import { useHapticToast } from '../toast/useHapticToast'
 
-/** False when the browser doesn't let us. Screen readers say how it went. */
+/** Copies a text and announces the result. Returns false if the browser refuses. */
 export async function copyText(text: string): Promise<boolean> {
   try {
     await navigator.clipboard.writeText(text)

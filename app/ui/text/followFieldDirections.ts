@@ -1,7 +1,10 @@
 import { useLocale } from '@/foundation/i18n/i18n'
 import { textDirection } from './textDirection'
 
-/** By themselves, fields with `dir="auto"` turn left to right for a Persian text that begins with a Latin name. */
+/**
+ * Sets the direction of `dir="auto"` fields. By itself the browser goes by the first letter, which in
+ * Persian texts is often Latin.
+ */
 export function followFieldDirections() {
   const { locale } = useLocale()
   for (const type of ['focusin', 'input']) {

@@ -7,13 +7,13 @@ const UNIT = [
   'h|hrs?|min|in|ft|mi|oz|lbs?|mph|fps|[dp]pi|pt|r?em|°[cf]?|[ap]\\.?m\\.?|usd|eur|gbp|[%$€£]',
   '(?:jan|feb|mar|apr|may|june?|july?|aug|sept?|oct|nov|dec)[a-z]*',
 ].join('|')
-/** A part of a sum: a number, a single letter or the question mark of what is asked for. */
+/** An operand: a number, a single letter or a question mark. */
 const TERM = `[(−-]?(?:${NUMBER}[%٪]?|[a-z](?!\\w)|[?؟])[²³]?\\)?[²³]?`
 /** The Arabic "and" is written together with the next word. */
 const WORD_START = '(?<![^\\s(«"“و])'
 const NUMBER_START = `(?<![\\w.,٫٬${D}])`
 
-/** In a right-to-left text these would be torn apart, or lose the signs at their ends to the other side. */
+/** Patterns that the bidi algorithm would reorder in right-to-left text. */
 const KEPT_TOGETHER = [
   // https://example.com/ · ~/notes/ · --force · .NET · @sara
   '(?:https?://|www\\.)[^\\s«»<>"]{0,2000}[\\w/=]',
@@ -38,18 +38,18 @@ const KEPT_TOGETHER = [
 const PATTERN = new RegExp(`(${KEPT_TOGETHER.join('|')})`, 'i')
 /** "سلام!" in an English text. */
 const CLOSED_QUOTE = /([\u0620-\u06ff]+[!.…]+(?=["”»)]))/
-/** Longer ones may wrap: a number that is cut by the line's end reads in the wrong order. */
+/** Longer runs may wrap. A wrapped number would read in the wrong order. */
 const MOST_UNBROKEN = 20
-/** Each piece becomes an element, and thousands of them in one paragraph hold the page for seconds. */
+/** Each piece is an element, and thousands of them in a paragraph block the page for seconds. */
 const MOST_PIECES = 400
 
 export interface TextRun {
   text: string
-  /** For what has its own direction. */
+  /** Class of pieces with their own direction. */
   class?: string
 }
 
-/** Cuts a text at what has to run against its direction. */
+/** Splits a text into runs that need their own direction. */
 export function splitRuns(text: string, direction: Direction = 'rtl'): TextRun[] {
   const pieces = text.split(direction === 'rtl' ? PATTERN : CLOSED_QUOTE)
   if (pieces.length > MOST_PIECES) return [{ text }]
@@ -61,7 +61,7 @@ export function splitRuns(text: string, direction: Direction = 'rtl'): TextRun[]
 }
 
 function leftToRight(text: string, next = '') {
-  // What comes after an Arabic comma stands to its left again.
+  // Text after an Arabic comma is right to left again.
   const kind = /[٠-٩؟]/.test(text) ? ' ltr-run-arabic' : /^[،؛]/.test(next) ? ' ltr-run-in-list' : ''
   return `ltr-run${kind}${text.length > MOST_UNBROKEN ? ' ltr-run-long' : ''}`
 }
@@ -73,8 +73,8 @@ export const splitWhole = (text: string, direction?: Direction): TextRun[] =>
     : splitRuns(text, direction)
 
 /**
- * The runs of a line in a text whose lines have their own directions (`unicode-bidi: plaintext`). Browsers go by the
- * first letter, which in Persian is often that of a Latin name.
+ * Splits a line for `unicode-bidi: plaintext`. There the first letter sets the direction, which in Persian
+ * texts is often Latin.
  */
 export function splitLine(line: string, around: Direction): TextRun[] {
   const start = line.search(/\S/)

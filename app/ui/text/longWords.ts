@@ -1,14 +1,14 @@
 import { type FunctionalComponent, h, type VNodeArrayChildren } from 'vue'
 
-/** Browsers shape a word again for every line that it wraps over: one of 50,000 letters takes seconds. */
+/** Browsers reshape a long word for every line that it wraps over, which takes seconds for 50,000 letters. */
 export const LONGEST_WORD = 500
 const WORD = new RegExp(String.raw`\S{1,${LONGEST_WORD}}`, 'gu')
-/** Beyond so many pieces each is a box, which the browser lays out only near the screen. */
+/** With more pieces, each is a block with `content-visibility: auto`. */
 const MOST_INLINE_PIECES = 16
 const SKIPPED_OFF_SCREEN =
   'inline-block max-w-full align-top [content-visibility:auto] [contain-intrinsic-size:auto_100vw_auto_8lh]'
 
-/** Cuts a text inside its overlong words. A `<wbr>` belongs between the pieces. */
+/** Splits overlong words. Render a `<wbr>` between the pieces. */
 export function splitLongWords(text: string): string[] {
   if (text.length <= LONGEST_WORD) return [text]
   const pieces: string[] = []
@@ -32,6 +32,6 @@ export function withWordBreaks(
   return pieces.flatMap((piece, index) => (index ? [h('wbr'), ...renderPiece(piece)] : renderPiece(piece)))
 }
 
-/** Plain text that is quick to lay out however long its words are. */
+/** Plain text with breakable long words. */
 export const BreakableText: FunctionalComponent<{ text: string }> = ({ text }) => withWordBreaks(text)
 BreakableText.props = ['text']

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { splitLine, splitRuns, splitWhole, type TextRun } from './splitRuns'
 
-/** With what is kept together in brackets. */
+/** Puts each left-to-right run in square brackets. */
 const show = (runs: TextRun[]) => runs.map((run) => (run.class ? `[${run.text}]` : run.text)).join('')
 
 test.each([

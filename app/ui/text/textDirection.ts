@@ -3,24 +3,23 @@ export type Direction = 'ltr' | 'rtl'
 const LETTERS = /\p{L}/gu
 export const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 
-/** So many letters tell a text's direction for sure. */
+/** Number of letters needed for a certain decision. */
 const ENOUGH = 24
 /** "The sources …" begins a sentence, "Visual Studio …" and "npm run …" may be names in a Persian one. */
 const LATIN_SENTENCE = /^\P{L}*\p{Lu}\p{Ll}* \p{Ll}+ /u
 
-/** Words that no name in a Persian sentence has. */
+/** Words that don't occur in names. */
 const ENGLISH = /\b(?:the|an?|is|are|means?|of|to|and|with|for|in|on|how|what|my|your)\b/i
 
 /**
- * The direction of a text by its letters; `undefined` follows the surroundings. In a Persian answer many lines
- * begin with a Latin name, so a Latin first letter decides nothing, and only what is clearly in another script
- * turns against the text `around` it. Its punctuation tells more than the names in it. A short text that is still
- * growing, or one of several items, waits.
+ * Detects a text's direction. Undefined: inherit. Persian lines often begin with a Latin name, so the
+ * first letter isn't decisive, and only text clearly in another script differs from the text `around` it.
+ * Short texts that are still streaming stay undefined.
  */
 export function textDirection(text: string, around?: Direction, waits = false): Direction | undefined {
   const letters = text.slice(0, 400).match(LETTERS)
   if (!letters) return undefined
-  // Further on, it may be an English phrase that a Persian text explains.
+  // Only the text before the first right-to-left letter, since later English may be a quoted phrase.
   const isEnglish = ENGLISH.test(text.split(RIGHT_TO_LEFT, 1)[0]!)
   if (/؟\s*$/.test(text) || (around === 'rtl' && !isEnglish && /[،؛؟]/.test(text))) return 'rtl'
   const rightToLeft = letters.filter((letter) => RIGHT_TO_LEFT.test(letter)).length
@@ -38,6 +37,6 @@ export function textDirection(text: string, around?: Direction, waits = false): 
   return isSure ? 'ltr' : undefined
 }
 
-/** The side of a list or table. In a Persian text it turns only when nothing in it is Persian. */
+/** The direction of a list or table. In a Persian text it is left to right only without any Persian words. */
 export const directionOfRows = (words: string, around?: Direction) =>
   around === 'rtl' && RIGHT_TO_LEFT.test(words) ? around : textDirection(words, around, true)

@@ -1,7 +1,7 @@
 import { errorText } from '../errors/errorText'
 import { useHapticToast } from './useHapticToast'
 
-/** Shows a toast for a request, also when the component that sent it is gone by then. True on success. */
+/** Shows a toast with a request's result, also after the component has unmounted. Returns true on success. */
 export async function reportOutcome(request: Promise<unknown>, successText?: string) {
   const { toast } = useHapticToast()
   try {

@@ -7,7 +7,7 @@ type Kind = 'success' | 'info' | 'warning' | 'error'
 
 export const loadToasts = () => import('vue-sonner')
 
-/** The application's toasts; good news, warnings and failures can be felt too. They load with the first one. */
+/** Toasts with haptic feedback. Their code loads with the first one. */
 export function useHapticToast() {
   const haptics = useHaptics()
   const show = (kind: Kind) => async (message: Message, options?: ExternalToast) => {

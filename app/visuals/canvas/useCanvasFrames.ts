@@ -3,18 +3,17 @@ import { computed, onScopeDispose, type Ref, ref, watch } from 'vue'
 
 interface CanvasFramesOptions {
   canvas: Readonly<Ref<HTMLCanvasElement | null>>
-  /** The element whose size the canvas takes. */
+  /** The canvas fills this element. */
   frame: Readonly<Ref<HTMLElement | null>>
-  /** How near the viewport it must be to draw. */
   rootMargin?: string
-  /** The room changed. */
+  /** Called when the size changes. */
   resize: (width: number, height: number) => void
-  /** Moves by the seconds that passed, and tells whether more is to come. */
+  /** Advances the animation. Returns false when it has finished. */
   step: (seconds: number) => boolean
   draw: (context: CanvasRenderingContext2D, width: number, height: number) => void
 }
 
-/** A decorative canvas in device pixels that draws only while something moves and can be seen. */
+/** Drives a decorative canvas, which only draws while it is visible and animating. */
 export function useCanvasFrames({ canvas, frame, rootMargin, resize, step, draw }: CanvasFramesOptions) {
   const { width, height } = useElementSize(frame)
   const visibility = useDocumentVisibility()

@@ -4,7 +4,7 @@ import { prefersReducedMotion } from '@/foundation/preferences/reducedMotion'
 const LAYER = 9999
 const between = (from: number, to: number) => from + Math.random() * (to - from)
 
-/** Ready-made celebrations over the whole window. None of them plays for people who asked for less motion. */
+/** Full-window confetti presets. They do nothing with reduced motion. */
 export const confetti = {
   fireConfetti: (x = 0.5, y = 0.5) =>
     celebrate((fire) => fire({ particleCount: 100, spread: 70, origin: { x, y } })),

@@ -1,8 +1,8 @@
 export interface Dot {
-  /** Where it rests. */
+  /** Rest position. */
   cx: number
   cy: number
-  /** How far it is from there. */
+  /** Offset from the rest position. */
   ox: number
   oy: number
   vx: number
@@ -39,7 +39,7 @@ export function restDots(dots: Dot[]) {
   for (const dot of dots) Object.assign(dot, atRest())
 }
 
-/** Sends a dot off, never so fast that it glides beyond 130 px. */
+/** Pushes a dot, by 130 px at most. */
 export function pushDot(dot: Dot, [x, y]: Vector, resistance: number) {
   const speed = Math.hypot(x, y)
   if (dot.phase === 'flying' || speed < 1) return
@@ -47,7 +47,7 @@ export function pushDot(dot: Dot, [x, y]: Vector, resistance: number) {
   Object.assign(dot, { vx: x * scale, vy: y * scale, phase: 'flying' })
 }
 
-/** The pointer swept by: dots near it are pushed away and along. */
+/** Pushes the dots near a moving pointer. */
 export function sweepDots(dots: Dot[], [x, y]: Vector, [vx, vy]: Vector, reach: number, resistance: number) {
   for (const dot of dots)
     if (Math.hypot(dot.cx - x, dot.cy - y) <= reach)
@@ -63,7 +63,7 @@ export function shockDots(dots: Dot[], [x, y]: Vector, radius: number, strength:
   }
 }
 
-/** Lets time pass; tells whether any dot was on its way. */
+/** Advances the animation. Returns whether any dot is moving. */
 export function moveDots(dots: Dot[], seconds: number, resistance: number, returnDuration: number) {
   let isMoving = false
   for (const dot of dots) {

@@ -58,7 +58,7 @@ export function addCell(path: Path2D, { column: c, row: r }: Cell, shape: GridSh
   path.closePath()
 }
 
-/** Lets each cell come or go a little; tells whether any still changes. */
+/** Advances the fading. Returns whether any cell is still changing. */
 export function fadeCells(
   lit: Map<string, number>,
   current: Cell | undefined,

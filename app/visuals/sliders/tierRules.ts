@@ -9,7 +9,7 @@ const stepOf = ({ step }: TierScale) => step || 1
 const rangeOf = ({ min, max }: TierScale) => max - min
 const clamp = (value: number, { min, max }: TierScale) => Math.min(Math.max(value, min), max)
 
-/** At most twelve steps: the thumb then glides between them and the keys move by one. */
+/** True up to twelve steps. The thumb is then animated between them. */
 export const isDiscrete = (scale: TierScale) =>
   rangeOf(scale) > 0 && stepOf(scale) > 0 && rangeOf(scale) / stepOf(scale) <= 12
 
@@ -33,7 +33,7 @@ export function tierLabel(committed: number, shown: number, scale: TierScale, to
 export const tierValue = (index: number, { min, max, tiers }: TierScale) =>
   tiers.length > 1 ? min + Math.round(((max - min) * index) / (tiers.length - 1)) : max
 
-/** The value that a key leads to, or null where the key has no meaning of ours. */
+/** The new value for a key, or null if the key isn't handled. */
 export function valueForKey(key: string, committed: number, scale: TierScale, isRtl: boolean): number | null {
   if (!isDiscrete(scale)) return null
   const step = stepOf(scale)

@@ -11,7 +11,7 @@ import {
   valueForKey,
 } from './tierRules'
 
-/** While a pointer drags, the thumb follows it; the value keeps to the steps. */
+/** The thumb follows the pointer while dragging. The value snaps to the steps. */
 export function useTierSlider(value: Ref<number>, scale: () => TierScale, topName: string) {
   const { locale } = useLocale()
   const isDragging = ref(false)

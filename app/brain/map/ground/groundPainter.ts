@@ -7,7 +7,7 @@ import {
   tileSide,
 } from './tiles'
 
-/** Fills a canvas with a ground that follows the pan and zoom of the context's transform. */
+/** Paints the background pattern, which follows pan and zoom. */
 export function createGroundPainter() {
   let cached: { key: string; pattern: CanvasPattern | null } | undefined
 

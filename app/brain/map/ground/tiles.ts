@@ -31,7 +31,7 @@ export function readBrainMapGroundColors(element: Element): BrainMapGroundColors
   }
 }
 
-/** Follows the zoom, and halves or doubles before it drifts more than √2 from its size at zoom 1. */
+/** Scales the cell size with the zoom and halves or doubles it to stay within a factor of √2. */
 export const snapBrainMapPeriod = (period: number, deviceScale: number, ratio: number) =>
   period * deviceScale * 2 ** Math.round(Math.log2(ratio / deviceScale))
 

@@ -7,7 +7,7 @@ export interface Box {
 
 const CELL_PX = 24
 
-/** Finds overlaps without testing every pair: a box is filed under each cell that it touches. */
+/** A spatial index: each box is stored in all grid cells that it touches. */
 export function createBoxGrid() {
   const cells = new Map<number, { box: Box; owner?: string }[]>()
 
@@ -18,7 +18,7 @@ export function createBoxGrid() {
         cells.get(key)!.push({ box, owner })
       }
     },
-    /** Boxes of the same owner are not in the way. */
+    /** Ignores boxes of the same owner. */
     isFree: (box: Box, owner: string) =>
       !cellsOf(box).some((key) =>
         cells.get(key)?.some((filed) => filed.owner !== owner && overlaps(box, filed.box)),

@@ -25,14 +25,14 @@ interface Frame {
   tuning: BrainGraphTuning
 }
 
-/** Discs smaller than this on screen may lie under a hub's label: else a large map would name none of its hubs. */
+/** Labels may cover discs smaller than this. Otherwise hubs on large maps would have no label. */
 const SPECK_RADIUS_PX = 7
-/** A label above its disc needs this much air, or it reads as the label of the disc over it. */
+/** Space above a label, so that it isn't read as the label of the disc above. */
 const HEADROOM_PX = 20
 const SIDES = ['below', 'above'] as const
 const SHORT_WORD_PX = { halfWidth: 20, height: 13 }
 
-/** Gives each node, in order, the largest form of its label that covers no disc and no other label. */
+/** Places the largest label form that covers no disc or other label, in order of priority. */
 export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Frame): PlacedLabel[] {
   const { matchedIds, selectedId, hoveredId } = emphasis
   const { scale } = viewport
@@ -73,7 +73,7 @@ export function placeLabels({ nodes, emphasis, viewport, typeset, tuning }: Fram
     }
   }
 
-  /** Spares measuring the titles of nodes that have no room even for a short word: most, on a large map. */
+  /** Skips measuring titles that have no room even for a short word. */
   function isHemmedIn(node: MapNode) {
     const { x, y } = toScreen(node, viewport)
     const offset = node.radius * scale + tuning.labelGap

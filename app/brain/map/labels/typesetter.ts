@@ -12,7 +12,7 @@ export interface LabelText {
   direction: 'ltr' | 'rtl'
   lineHeight: number
   forms: BrainLabelForm[]
-  /** The wider form of the hovered or selected node. */
+  /** The wider form for the hovered or selected node. */
   focusForm: BrainLabelForm
 }
 
@@ -23,7 +23,7 @@ const ARABIC_SCRIPT = { extraSize: 1, extraLine: 0.15 }
 
 let measuring: CanvasRenderingContext2D | null | undefined
 
-/** Measures each title once, when it is first a candidate for a label. A new font needs a new typesetter. */
+/** Measures and caches titles. Create a new one when the font changes. */
 export function createTypesetter(fontFamily: string, tuning: BrainGraphTuning): Typesetter {
   const cache = new Map<string, LabelText>()
 
@@ -36,7 +36,7 @@ export function createTypesetter(fontFamily: string, tuning: BrainGraphTuning): 
   function typeset(title: string, weight: number): LabelText {
     const direction = textDirection(title) ?? 'ltr'
     const { extraSize, extraLine } = direction === 'rtl' ? ARABIC_SCRIPT : { extraSize: 0, extraLine: 0 }
-    // A canvas has no elements that could keep numbers and Latin names in order.
+    // On a canvas, bidi isolation needs control characters.
     const text = direction === 'rtl' ? markRuns(splitWhole(title)) : title
     const size = brainLabelFontSize(weight, tuning) + extraSize
     const font = `${weight > 0.4 ? 600 : 500} ${size}px ${fontFamily}`

@@ -13,7 +13,7 @@ export type BrainTextMeasure = (text: string) => number
 const BRAIN_LABEL_WIDTHS = [132, 84, 52] as const
 const ELLIPSIS = '…'
 
-/** The shapes that a title can take, from the most telling to the smallest. */
+/** The possible forms of a title, from the longest to the shortest. */
 export function brainLabelForms(measure: BrainTextMeasure, title: string, tuning = BRAIN_GRAPH_TUNING) {
   const forms: BrainLabelForm[] = []
   const add = (width: number, mostLines: number) => {

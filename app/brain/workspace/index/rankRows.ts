@@ -5,7 +5,7 @@ type Entry = BrainGraph['nodes'][number]
 type Comparator = (one: Entry, other: Entry) => number
 
 export interface BrainIndexItem extends Entry {
-  /** The passage that the service's search has found. */
+  /** The excerpt found by the server's search. */
   snippet: string | null
 }
 
@@ -26,7 +26,7 @@ interface RankOptions {
   hits?: BrainEntrySearchResult['entries']
 }
 
-/** The service's hits in its order, then the other entries whose title holds the term. */
+/** The server's hits in order, then other entries with a matching title. */
 export function rankBrainIndexRows(
   entries: Entry[],
   { sort = 'recent', term = '', hits = [] }: RankOptions,

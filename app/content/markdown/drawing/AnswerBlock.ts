@@ -13,7 +13,7 @@ interface RowLook extends Look {
 const ROWS_IN_A_RUN = 32
 const LOOK = ['isDark', 'plainCode', 'isGrowing', 'isRevealed', 'isSliced', 'direction', 'isLoose'] as const
 
-/** Draws one block of an answer. One that fails shows its source, and its neighbours stand. */
+/** Renders a block of an answer. On an error it shows the block's source. */
 export const AnswerBlock = defineComponent(
   (props: Look & { block: Block }) => {
     const failed = shallowRef<Block>()
@@ -43,7 +43,7 @@ const BlockContent = defineComponent(
   { props: ['block', ...LOOK] },
 )
 
-/** Rows and runs of rows are components, so that those whose props haven't changed are passed over. */
+/** Rows are components, so that unchanged ones aren't re-rendered. */
 const RowRun: FunctionalComponent<RowLook & { rows: Piece[]; isTable: boolean }> = ({
   rows,
   isTable,

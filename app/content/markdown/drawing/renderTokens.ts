@@ -20,7 +20,7 @@ export interface Look {
   plainCode: boolean
   /** The last block of an answer that is still being written. */
   isGrowing?: boolean
-  /** The answer was seen coming in. */
+  /** The answer was streamed while on screen. */
   isRevealed?: boolean
   /** Each word is an element, so that it can fade in by itself. */
   isSliced?: boolean
@@ -41,7 +41,7 @@ interface Surroundings {
   /** The direction of the nearest element that has one. */
   direction?: Direction
   isInLink?: boolean
-  /** In lists and tables all texts stand on one side, each in its own direction. */
+  /** In lists and tables, all texts are aligned to one side. */
   isOnOneSide?: boolean
   /** There is nothing but one text in its paragraph, item or cell. */
   isWhole?: boolean
@@ -50,13 +50,13 @@ interface Surroundings {
 type Attributes = Record<string, unknown> & { dir?: Direction }
 
 /**
- * In an answer that comes in, every three words are a text node of their own: while a paragraph grows only its last
- * one is written again, so that words selected before it stay selected. Scripts without spaces are cut as well.
+ * Splits streamed text into nodes of up to three words, so that only the last node changes and a selection
+ * before it is kept. Also splits scripts without spaces.
  */
 const FEW_WORDS = /(?:\S{1,24}\s*){1,3}|\s+/gu
 const ONE_WORD = /\S+\s*|\s+/gu
 
-/** Draws tokens as elements: no text from a model is ever read as HTML. */
+/** Renders tokens as VNodes. Text from models is never parsed as HTML. */
 export function renderTokens(
   tokens: readonly Token[],
   look: Look,
@@ -91,7 +91,7 @@ export function renderTokens(
   return root.children
 }
 
-/** Lines come in hundreds, so that the browser can skip those that are off screen. */
+/** Groups of 100 lines, so that the browser can skip those off screen. */
 export function renderSource(source: string) {
   const hundreds = source
     .trimEnd()
@@ -126,7 +126,7 @@ function renderElement(
   return [token.type === 'table_open' ? h(TableFrame, { dir: attributes.dir }, () => element) : element]
 }
 
-/** The text of a tight list's item has no paragraph around it. */
+/** Items of tight lists have no paragraph. */
 const isUnwrapped = (token: Token, look: Look) => token.hidden && !(look.isLoose && token.level === 2)
 
 function renderLeaf(token: Token, look: Look, around: Surroundings): VNodeArrayChildren {
@@ -196,7 +196,7 @@ function renderCode(token: Token, { isDark, plainCode }: Look) {
   return h(CodeBlock, { node: { code, language: info, loading: isOpen } })
 }
 
-/** Loading a picture from an outside address would tell that address whatever the answer put into it. */
+/** External images aren't loaded, since their URL could leak data from the answer. */
 function renderPicture(token: Token, { isInLink }: Surroundings) {
   const source = token.attrGet('src') ?? ''
   const address = linkTarget(source)
@@ -244,7 +244,7 @@ function attributesOf(
     case 'td_open':
       return { class: cellClass(token) }
     case 'link_open':
-      // An address that is its own text reads left to right in any line.
+      // Autolinked URLs are always left to right.
       return token.info === 'auto' ? { dir: 'ltr' } : {}
     default:
       return {}

@@ -3,7 +3,7 @@ import type { Directive } from 'vue'
 const labels = new WeakMap<Element, string | undefined>()
 let observer: ResizeObserver | undefined
 
-/** Makes an element a tab stop, with the given name, for as long as it has something to scroll to. */
+/** Makes a scrollable element focusable, with the given label, while it overflows. */
 export const vScrollFocus: Directive<HTMLElement, string | undefined> = {
   mounted: observe,
   updated: observe,

@@ -2,7 +2,7 @@ import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 
 const PICTURE_PATH = /^\/(files\/[\w-]+(\.\w+)?|sample-picture\/\d+)$/
 
-/** Only the service's stored files and sample pictures may load unasked: its other paths act for the person. */
+/** Only stored files and sample images may be loaded automatically. Other API paths could trigger actions. */
 export function isStoredPicture(address: string): boolean {
   const service = runtimeConfig().API_ENDPOINT.replace(/\/$/, '')
   return (

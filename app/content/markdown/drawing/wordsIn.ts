@@ -1,7 +1,7 @@
 import type Token from 'markdown-it/lib/token.mjs'
 import type { AnswerBlock } from '../reading/parseBlocks'
 
-/** So many characters are enough to tell a text's direction. */
+/** Characters needed to detect the direction. */
 const ENOUGH = 400
 
 /** The first words of some tokens; code and formulas say nothing about a text's direction. */

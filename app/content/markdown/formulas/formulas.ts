@@ -8,19 +8,19 @@ const FONTS = ['1em KaTeX_Main', 'italic 1em KaTeX_Math', '1em KaTeX_Size1', '1e
 const typesetFormulas = new Map<string, string | null>()
 let worker: Promise<Typeset> | undefined
 
-/** The result of an earlier request, so that a formula that comes back into view keeps its height. */
+/** Returns a cached result, so that a formula keeps its height when it scrolls back into view. */
 export function rememberedFormula(tex: string, isDisplay: boolean): string | null | undefined {
   return typesetFormulas.get(`${isDisplay}${tex}`)
 }
 
-/** Loads what typesets, ahead of the first formula. */
+/** Preloads the typesetter. */
 export function prepareFormulas() {
   worker ??= startWorker()
-  // Whoever asks for a formula meets the failure again and sees to it.
+  // `requestFormula` handles the failure.
   worker.catch(() => {})
 }
 
-/** HTML of the formula, or null when it isn't valid. One worker serves the whole application. */
+/** Typesets a formula in a shared worker. Null if it is invalid. */
 export async function requestFormula(tex: string, isDisplay: boolean): Promise<string | null> {
   const remembered = rememberedFormula(tex, isDisplay)
   if (remembered !== undefined) return remembered
@@ -48,7 +48,7 @@ async function typesetSomewhere(tex: string, isDisplay: boolean): Promise<string
 
 async function startWorker(): Promise<Typeset> {
   await untilLoaded(() => import('katex/dist/katex.min.css'))
-  // Without its fonts a formula would first stand there in other proportions.
+  // Waits for the fonts, to avoid a layout shift.
   await Promise.allSettled(FONTS.map((font) => document.fonts.load(font)))
   const thread = new Worker(new URL('./formulaWorker.ts', import.meta.url), { type: 'module' })
   const waiting = new Map<

@@ -4,11 +4,11 @@ import { withoutWaitingLine } from './waitingLine'
 /** The end of a link definition's label, wherever it stands; a footnote's isn't one. */
 const DEFINITION = /\]:(?<!\[\^\w{1,40}\]:)/
 
-/** Reads a growing answer and parses only its unfinished end again: finished blocks and rows keep their identity. */
+/** Parses a streaming answer incrementally. Finished blocks and rows stay the same objects. */
 export function createAnswerReader() {
   let source = ''
   let finished: AnswerBlock[] = []
-  /** The table or list in which the unfinished end begins, with its finished rows. */
+  /** The unfinished table or list, with its finished rows. */
   let begun: AnswerBlock | undefined
   let base = 0
 
@@ -21,7 +21,7 @@ export function createAnswerReader() {
     }
     source = text
 
-    // A link's address may be defined anywhere, also at the very end.
+    // Link definitions may follow at the end of the text.
     if (isComplete && DEFINITION.test(text)) return keepUnlinked(parseBlocks(text, 0, false), finished)
 
     const head = begun ? tableHead(begun) : ''
@@ -33,7 +33,7 @@ export function createAnswerReader() {
     return all
   }
 
-  /** The first line of a block or row decides whether the one before it has ended. */
+  /** A block or row has ended when the next one has begun. */
   function setAsideFinished(blocks: AnswerBlock[]) {
     const lastBreak = source.lastIndexOf('\n')
     const hasFirstLine = ({ key }: Piece) => key <= lastBreak
@@ -49,7 +49,7 @@ export function createAnswerReader() {
   return { read, textFrom: (key: number) => source.slice(key) }
 }
 
-/** The two lines without which further rows wouldn't be read as a table. */
+/** Header and delimiter row, needed to parse further rows. */
 function tableHead({ tokens, source }: AnswerBlock): string {
   return tokens[0]!.type === 'table_open' ? /^.*\n.*\n/.exec(source)![0] : ''
 }
@@ -66,7 +66,7 @@ function continued(begun: AnswerBlock, parsed: AnswerBlock[], text: string): Ans
   return [joined, ...others]
 }
 
-/** Only blocks with a bracket can hold a link that found its address late. */
+/** Reuses blocks without a bracket, which can't contain a reference link. */
 function keepUnlinked(blocks: AnswerBlock[], known: AnswerBlock[]): AnswerBlock[] {
   const knownByKey = new Map(known.map((block) => [block.key, block]))
   return blocks.map((block) => (!block.source.includes('[') && knownByKey.get(block.key)) || block)

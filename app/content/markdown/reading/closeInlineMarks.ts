@@ -3,10 +3,10 @@ import { codeSpanEnd, runAt } from '../syntax/codeSpan'
 import { emphasisSides } from '../syntax/emphasisSides'
 import { formulaAt } from '../syntax/formulaAt'
 
-/** The address of a link whose own address hasn't arrived in full. */
+/** Placeholder for a URL that is still incomplete. */
 export const PENDING_ADDRESS = 'pending:'
 
-/** A bracket or dollar sign left alone for this long is plain text. */
+/** After this many characters, an unclosed bracket or dollar sign is plain text. */
 const LONGEST_WAIT = 160
 const MOST_OPEN_MARKS = 50
 const SPECIAL = new RegExp(String.raw`[\\\x60$![*_~=^]|${ADDRESS_START}`, 'giu')
@@ -19,7 +19,7 @@ interface OpenMark {
   mark: string
 }
 
-/** Closes what is open at the end of a paragraph, and leaves out what can't be told yet. */
+/** Closes open marks at the end of a streaming paragraph, and omits ambiguous characters. */
 export function closeInlineMarks(paragraph: string): string {
   const ending = paragraph.slice(-200)
   const text = paragraph.slice(0, paragraph.length - (UNDECIDED_END.exec(ending)?.[0].length ?? 0))
@@ -103,7 +103,7 @@ function pairBrackets(text: string): Map<number, number> {
   return closers
 }
 
-/** Opens and closes emphasis by the parser's own rule about the characters on both sides. */
+/** Tracks emphasis with CommonMark's flanking rules. */
 function followEmphasis(open: OpenMark[], text: string, at: number, mark: string) {
   const isComparison = mark[0] === '=' && /^\w==\w$/.test(text.slice(at - 1, at + 3))
   if (isComparison) return

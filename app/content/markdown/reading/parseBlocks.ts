@@ -5,9 +5,9 @@ import { createParser } from '../syntax/parser'
 import { growingEnd } from './growingEnd'
 import { HEAVIEST_PIECE, weightOf } from './weight'
 
-/** What is drawn in one go: a block, a table's row or a list's item. */
+/** A unit of rendering: a block, table row or list item. */
 export interface Piece {
-  /** Where it begins in the answer: it stays the same while the answer grows. */
+  /** Offset in the answer, stable while streaming. */
   key: number
   source: string
   tokens: readonly Token[]
@@ -35,7 +35,7 @@ export function parseBlocks(text: string, base: number, isGrowing: boolean): Ans
   }
 }
 
-/** Finds the paragraph that the parser fails on, so that its neighbours stand. */
+/** Parses paragraph by paragraph after an error, so that only the failing one is shown as source. */
 function parseApart(text: string, base: number, error: unknown): AnswerBlock[] {
   const paragraphs = [...text.matchAll(/.+(?:\n.+)*/g)]
   if (paragraphs.length > 1)

@@ -6,15 +6,15 @@ import { upToWeight } from './weight'
 interface Options {
   text: () => string
   isComplete: () => boolean
-  /** Changes are gathered for so long before the text is read again. */
+  /** Debounce time for parsing. */
   gatherMs: () => number
 }
 
-/** Ordinary answers weigh less and are drawn at once; a huge one is spread over several frames. */
+/** Most answers are below this and rendered at once. Larger ones are split over several frames. */
 const WEIGHT_PER_FRAME = 4000
-/** Thousands of code blocks or formulas would slow the whole page for good: the rest stays plain text. */
+/** Limit for the whole answer. The rest is shown as plain text. */
 const HEAVIEST_ANSWER = 120_000
-/** The browser lays out a whole table again for each new row, so a long one grows in larger steps. */
+/** Long tables are updated less often, since each new row causes a layout of the whole table. */
 const WEIGHT_PER_GATHERED_MS = 60
 
 export function useAnswerBlocks({ text, isComplete, gatherMs }: Options) {

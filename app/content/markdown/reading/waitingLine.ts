@@ -3,10 +3,10 @@ const ONLY_MARKERS = /^[\s>|`~$#*+=_:.\dxX)(\\[\]-]+$/
 const FENCE = /^(`{3}|~{3})/
 const ROW = /^[ \t>]*\|/
 const DEFINITION = /^\[[^\]^][^\]]*\]:\s*\S*$/
-/** Up to here a table's row comes as a whole: its columns would change their widths with every letter. */
+/** Rows up to this length are shown only when complete, to avoid changing column widths. */
 const LONGEST_WHOLE_ROW = 160
 
-/** Leaves out the end of a growing text that can't be told yet: a lone marker, a fence's first line, a table's head. */
+/** Omits an ambiguous last line: a lone marker, a fence's first line, a table header. */
 export function withoutWaitingLine(tail: string): string {
   const lastLine = lineStart(tail, tail.length)
   const line = tail.slice(lastLine)

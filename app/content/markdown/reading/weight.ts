@@ -1,7 +1,7 @@
 import type Token from 'markdown-it/lib/token.mjs'
 import type { AnswerBlock } from './parseBlocks'
 
-/** A piece with more elements than this would hold the page for too long: it is shown as its source. */
+/** Larger pieces are shown as source, since rendering them would block the page. */
 export const HEAVIEST_PIECE = 16_000
 
 /** Beyond its elements: a long table or list is laid out again with each new row. */
@@ -10,7 +10,7 @@ const FORMULA = 60
 const CODE_BLOCK = 200
 const CODE_LINE = 2
 
-/** Roughly how many elements the tokens become. */
+/** Estimates the number of elements. */
 export function weightOf(tokens: readonly Token[]): number {
   let weight = 0
   for (const { type, nesting, content, children } of tokens) {
@@ -30,7 +30,7 @@ interface Beginning {
   restKey?: number
 }
 
-/** The beginning of an answer up to a weight; the piece that crosses it is the last. */
+/** The beginning of an answer, up to and including the piece that exceeds the weight. */
 export function upToWeight(all: readonly AnswerBlock[], limit: number): Beginning {
   const blocks: AnswerBlock[] = []
   let weight = 0

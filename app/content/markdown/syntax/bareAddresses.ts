@@ -22,14 +22,14 @@ const MAIL_ADDRESS = new RegExp(MAIL, 'iuy')
 /** In angle brackets a path may hold blanks. */
 const BRACKETED = /<(https?:\/\/[^\s<>/]+\/[^<>\n]{0,2000})>/iy
 const JOINING_LETTER = String.raw`[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Hangul}\p{sc=Arabic}]`
-/** Where the sentence goes on without a blank: `…/docsを参照`, `…/をご覧ください`. */
+/** The end of a URL in text without spaces: `…/docsを参照`, `…/をご覧ください`. */
 const SENTENCE_GOES_ON = new RegExp(
   String.raw`(?<=[a-z\d)]\.?)${JOINING_LETTER}|(?<=\/)\p{sc=Hiragana}|を`,
   'iu',
 )
 const CLOSING_BRACKETS: Record<string, string> = { ')': '(', ']': '[', '}': '{' }
 
-/** Links addresses that stand in the text as they are, and ends them where the sentence goes on. */
+/** Autolinks bare URLs, and detects their end in text without spaces. */
 export function bareAddresses(parser: MarkdownIt) {
   parser.inline.ruler.before('text', 'bare-address', address)
   parser.inline.ruler.at('text', textUpToAddress)

@@ -9,7 +9,7 @@ const DEEPEST_CONTAINER = 44
 /** The search for a link's end is repeated for each level of brackets. */
 const DEEPEST_BRACKET = 8
 
-/** Thousands of nested elements overflow the stack. Beyond the limit no element opens, and the text is still shown. */
+/** Limits the nesting depth to avoid stack overflows. Deeper text is shown without formatting. */
 export function depthLimit(parser: MarkdownIt) {
   // The parser has one limit for both, and drops the blocks that lie beyond it.
   const limitTo = (maxNesting: number) => () => Object.assign(parser.options, { maxNesting })

@@ -3,9 +3,9 @@ import { runAt } from './codeSpan'
 
 type Side = 'space' | 'sign' | 'letter'
 
-/** A half-space parts words as a hyphen does; direction marks are invisible. */
+/** Includes the zero-width non-joiner, which separates words, and invisible bidi marks. */
 const SIGN = /[\p{P}\p{S}\u200c\u200e\u200f]/u
-/** Scripts that put no blank between a word and the bracket or quotation mark beside it, with their own signs. */
+/** Scripts without a space between words and adjacent brackets or quotation marks. */
 const JOINING_SCRIPT =
   /[\p{scx=Han}\p{scx=Hiragana}\p{scx=Katakana}\p{scx=Hangul}\p{scx=Arabic}\uff00-\uffef]/u
 

@@ -15,7 +15,7 @@ const TEX_SIGN = /\\[a-zA-Z]|(?<!\\)[_^]|[=+<>]/
 const TWO_WORDS = /\p{L}{2}[,.:]?\s+\p{L}{3}|\p{L}{3}[,.:]?\s+\p{L}{2}/u
 const LETTER_OUTSIDE_MATH = /[^\P{L}\p{sc=Latin}\p{sc=Greek}\p{sc=Common}]/u
 const AMOUNT_AND_WORD = /^\p{Nd}[\p{Nd}.,٫٬]*[kKmMB]?\+?[,.;:)]?\s+(\p{L}{3}|\p{L}{2}\s+[\p{L}\p{Nd}])/u
-/** A quotation mark opens the next string, unless it is the prime of `f'`. */
+/** A quotation mark starts a string, unless it is the prime of `f'`. */
 const LOOSE_END = /(\s|.[/:(["]|[^\p{L}})']')$/u
 const UNSPACED_SCRIPT = /[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}\p{sc=Hangul}]/u
 
@@ -45,7 +45,7 @@ export function findCloser(text: string, from: number, opener: Opener): number |
   return 'none'
 }
 
-/** Tells mathematics from what merely stands between the same signs: prices, variables, citations. */
+/** Distinguishes formulas from prices, variables and citations between the same delimiters. */
 export function isFormula(tex: string, opener: Opener): boolean {
   if (!tex.trim() || !mayBeFormula(tex, opener)) return false
   if (hasTexSign(tex) && opener !== '$') return true
@@ -68,7 +68,7 @@ export const hasTexSign = (tex: string) => TEX_SIGN.test(tex)
 export const isProse = (text: string) =>
   !hasTexSign(text) && (TWO_WORDS.test(text) || LETTER_OUTSIDE_MATH.test(text))
 
-/** What the beginning of a formula already tells. */
+/** Checks an incomplete formula. */
 function mayBeFormula(tex: string, opener: Opener): boolean {
   if (isProse(tex)) return false
   if (opener.startsWith('$') && /^([)},;:/"'”»،؛。、）]|\.(?!\d))/.test(tex)) return false

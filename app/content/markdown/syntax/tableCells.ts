@@ -2,12 +2,15 @@ import type MarkdownIt from 'markdown-it'
 import { codeSpanEnd } from './codeSpan'
 import { formulaAt } from './formulaAt'
 
-/** The parser has replaced every NUL before, so it is free to stand for a pipe that divides nothing. */
+/** Stands for a literal pipe. markdown-it replaces NUL in the source, so it is free. */
 const MASK = '\0'
 const DIVIDER = /(?<!\\)\|/g
 const DELIMITER_CELL = /^\s*:?-+:?\s*$/
 
-/** The parser cuts a row at every `|` and drops surplus cells. This keeps formulas and code whole, and all text. */
+/**
+ * markdown-it splits rows at every `|` and drops surplus cells. This keeps formulas, code and surplus
+ * text.
+ */
 export function tableCells(parser: MarkdownIt) {
   parser.core.ruler.before('block', 'mask-pipes', (state) => {
     if (state.src.includes('|')) state.src = maskTables(state.src.split('\n')).join('\n')

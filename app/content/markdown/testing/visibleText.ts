@@ -1,6 +1,6 @@
 import type { AnswerBlock } from '../reading/parseBlocks'
 
-/** The words a person sees, without blanks; a formula counts as one sign once it is closed. */
+/** The visible text without spaces. Each complete formula counts as one character. */
 export function visibleText(blocks: AnswerBlock[]): string {
   return blocks
     .flatMap((block) => [block, ...block.rows])

@@ -4,7 +4,7 @@ export interface FollowSpring {
   readonly mass: number
 }
 
-/** Two animations are the same when they are the same value, so equal springs share one record. */
+/** Animations are compared by identity, so equal springs must be the same object. */
 export type FollowAnimation = 'instant' | FollowSpring
 
 const DEFAULT_SPRING: FollowSpring = { damping: 0.7, stiffness: 0.05, mass: 1.25 }

@@ -145,7 +145,7 @@ test('it starts where the container is when told so, and goes to the end when as
 
 test('however long the content grows, one loop follows it', () => {
   const { grow } = follow({ initial: 'instant', resize: { damping: 0.7, stiffness: 0.1, mass: 1.25 } })
-  // Growth at uneven times, with pauses in which the end is reached.
+  // Simulates uneven streaming with pauses.
   for (let chunk = 0; chunk < 300; chunk++) {
     grow(chunk % 3)
     vi.advanceTimersByTime(chunk % 7)

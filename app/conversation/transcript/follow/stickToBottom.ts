@@ -1,15 +1,15 @@
 import { type FollowAnimation, type FollowSpring, resolveFollowAnimation } from './followAnimation'
 
 export interface StickToBottomOptions extends Partial<FollowSpring> {
-  /** How the end is reached at first; false starts unlocked, where the container is. */
+  /** Animation of the first scroll to the end. False: start unlocked. */
   initial?: FollowAnimation | false
-  /** How later growth is followed. */
+  /** Animation for following later growth. */
   resize?: FollowAnimation
   targetScrollTop?: (maximum: number, elements: { scroll: HTMLElement; content: HTMLElement }) => number
 }
 
 export interface StickToBottomState {
-  /** Locked to the end, or near it. */
+  /** True if locked to the end or near it. */
   isAtBottom: boolean
   isNearBottom: boolean
   escapedFromLock: boolean
@@ -17,13 +17,13 @@ export interface StickToBottomState {
 
 export interface ScrollToBottomRequest {
   animation?: FollowAnimation
-  /** How long to wait before moving; true joins an animation that already runs. */
+  /** Delay in ms. True: join a running animation. */
   wait?: boolean | number
-  /** Leaves the lock as it is. */
+  /** Doesn't change the lock. */
   preserveScrollPosition?: boolean
-  /** Scrolling by the user is undone instead of ending the animation. */
+  /** User scrolling doesn't cancel the animation. */
   ignoreEscapes?: boolean
-  /** How long growth is followed after the end was reached. */
+  /** How long to keep following after reaching the end. */
   duration?: number | Promise<void>
 }
 
@@ -136,7 +136,7 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
     if (ignored !== null && ignored > current) previous = ignored
     setNear(isNearTarget())
 
-    // A resize that caused this scroll is reported only after it.
+    // Delayed, since the resize that caused this scroll is reported later.
     setTimeout(() => {
       if (resizeDifference !== 0 || current === ignored) return
       if (isSelecting()) return letGo()
@@ -213,7 +213,7 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
     })
 
     const step = () => {
-      // A request that came before this one's first step started a loop too: only one goes on.
+      // Another call may have started a loop before the first step. Only one continues.
       if (animation && animation.promise !== run && animation.behavior === behavior)
         return finish(animation.promise)
       if (!isLocked) {
@@ -239,7 +239,7 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
 
       animation = null
       if (scrollTop() >= targetScrollTop()) return finish(isLocked)
-      // The content grew at the very end.
+      // The content has grown at the end.
       finish(
         scrollToBottom({
           animation: options.resize,
@@ -281,8 +281,8 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
   }
 
   /**
-   * For a height that is written while resize observers report: the browser couldn't deliver it in that round, and
-   * raises a "ResizeObserver loop" error. It is reported in the coming frame instead.
+   * Observes in the next frame. Changing a height inside a resize observer callback raises a
+   * "ResizeObserver loop" error.
    */
   function observeNextFrame() {
     const [watching, content] = [observer, elements?.content]
@@ -320,7 +320,7 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
     },
     scrollToBottom,
     stopScroll: letGo,
-    /** The offset was corrected for a changed layout: its scroll event is not the user's. */
+    /** Call after a programmatic correction, so that its scroll event isn't taken for the user's. */
     corrected() {
       ownScrollTop = scrollTop()
     },

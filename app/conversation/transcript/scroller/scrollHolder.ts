@@ -17,7 +17,7 @@ export interface ScrollHolderOptions {
 
 export type ScrollRelease = 'quiet' | 'exhausted' | 'interrupted'
 
-/** Puts a scroll target back in its place after every layout pass, until the layout is quiet. */
+/** Keeps a scroll target in place until the layout is stable. */
 export function createScrollHolder({
   host,
   quietMs = 250,

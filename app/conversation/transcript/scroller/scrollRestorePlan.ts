@@ -1,7 +1,7 @@
 export type ScrollTarget =
   | { kind: 'none' }
   | { kind: 'end' }
-  /** `delta` is how far the scroll offset lies below the row's start. */
+  /** `delta`: distance of the scroll offset from the row's start. */
   | { kind: 'anchor'; key: string; delta: number; align?: 'offset' | 'center' }
 
 type OuterAnchor =

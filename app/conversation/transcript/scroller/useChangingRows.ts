@@ -14,7 +14,7 @@ interface ChangingRowsOptions {
   memory: ReturnType<typeof useScrollMemory>
   virtualizer: Ref<Virtualizer<HTMLElement, HTMLElement, string>>
   following: ReturnType<typeof useEndFollowing>
-  /** The reader's place in the layout. */
+  /** The scroll offset. */
   offset: () => number
   isHolding: () => boolean
   hold: (target: ScrollTarget) => void
@@ -40,7 +40,7 @@ export function useChangingRows({
       heights.forget(key)
     }
     if (following.isFollowing() || isHolding()) return
-    // The virtualiser keeps the first row in view in its place, unless that is the one that went.
+    // The virtualiser anchors the first visible row, unless that was removed.
     const shown = rowsInPage()
     const first = shown.find(({ bottom }) => bottom > 0)
     if (!first || remaining.has(first.key)) return
@@ -49,7 +49,7 @@ export function useChangingRows({
     if (anchor) void nextTick().then(() => hold({ kind: 'anchor', key: anchor.key, delta: -anchor.top }))
   })
 
-  /** Where the drawn rows stand, measured from the top of the view. */
+  /** Positions of rendered rows relative to the viewport. */
   function rowsInPage() {
     const viewTop = following.scrollElement.value?.getBoundingClientRect().top ?? 0
     return [...virtualizer.value.elementsCache]
@@ -61,7 +61,7 @@ export function useChangingRows({
       .sort((a, b) => a.top - b.top)
   }
 
-  // An answer that streams below the view still makes the transcript longer.
+  // Updates the estimated height of an answer that streams below the viewport.
   watch(rows, () => reestimateTail(), { flush: 'post' })
 
   function reestimateTail({ force = false } = {}) {
@@ -77,7 +77,7 @@ export function useChangingRows({
     memory.mark(row.key, false)
   }
 
-  // A change of width, fonts or theme makes every height worthless.
+  // Changes of width, fonts or theme invalidate all heights.
   watch(heights.measurementKey, async () => {
     const top = virtualizer.value.getVirtualItemForOffset(offset())
     heights.forgetAll()

@@ -8,7 +8,7 @@ const RELOCK_PX = 70
 const ESCAPE_PX = 2
 const RESIZE_MS = 400
 
-/** Follows the newest message until the reader turns back, and again once they return to the end. */
+/** Follows the newest message until the user scrolls up, and again after returning to the end. */
 export function useEndFollowing({
   startsAtEnd,
   smoothFollow,
@@ -24,7 +24,7 @@ export function useEndFollowing({
   const scrollElement = engine.scrollRef
 
   let isFollowing = startsAtEnd
-  /** What the last scroll event left: the next one is measured against it. */
+  /** State after the last scroll event. */
   let offset = 0
   let height = 0
   let viewportHeight = 0
@@ -53,7 +53,7 @@ export function useEndFollowing({
     const shrank = scrollHeight < height
     offset = scrollTop
     height = scrollHeight
-    // It may come before the report of the new size.
+    // The scroll event may come before the resize event.
     if (clientHeight !== viewportHeight) resizedAt = performance.now()
     viewportHeight = clientHeight
     if (isSettling.value) return
@@ -62,18 +62,18 @@ export function useEndFollowing({
     else if (movedDown && !isFollowing && scrollHeight - scrollTop - clientHeight <= RELOCK_PX) start()
   }
 
-  /** A turned phone or a closing keyboard moves the offset for a while. */
+  /** Rotating a phone or closing the keyboard also changes the offset. */
   function resized() {
     resizedAt = performance.now()
     keepEnd()
   }
 
-  /** The engine takes such a move for the reader's, one millisecond after the scroll event. */
+  /** Otherwise the follow engine treats this as user scrolling, 1 ms after the event. */
   function keepEnd() {
     requestAnimationFrame(() => setTimeout(() => isFollowing && void engine.scrollToBottom('instant'), 1))
   }
 
-  // Following would scroll a tall card away from the reader who has just opened it.
+  // Stops following when a card is expanded, since it would scroll out of view.
   useEventListener(
     scrollElement,
     'click',
@@ -98,7 +98,6 @@ export function useEndFollowing({
   return {
     scrollElement,
     contentElement: engine.contentRef,
-    /** True while the newest message is in view or being followed. */
     isAtBottom: engine.isAtBottom,
     isFollowing: () => isFollowing,
     start,
@@ -107,7 +106,7 @@ export function useEndFollowing({
     resized,
     observeNextFrame: engine.observeNextFrame,
     onScroll,
-    /** A correction of the layout is no scrolling by the reader. */
+    /** Call after a programmatic correction, which isn't user scrolling. */
     corrected() {
       offset = scrollElement.value?.scrollTop ?? 0
       engine.corrected()

@@ -11,7 +11,7 @@ import type { TranscriptScroll } from './useTranscriptScroll'
 
 const ON_SCREEN_PX = 24
 
-/** Which own messages there are, which is being read, and which are in view. */
+/** Reports own messages, the current one and the visible ones to the message index. */
 export function useIndexSignals({
   rows,
   scroll,

@@ -18,11 +18,11 @@ export type RowHeights = ReturnType<typeof useRowHeights>
 
 const SMALLEST_COLUMN_PX = 240
 
-/** Guesses for rows that were never drawn, and what a measured height is valid for. */
+/** Estimated row heights, and the key that measured heights depend on. */
 export function useRowHeights(setting: Ref<RowHeightSetting>) {
   const estimates = new Map<string, { row: TranscriptRow; signature: string; height: number }>()
 
-  /** Names everything that changes row heights besides the rows themselves. */
+  /** Changes with everything that affects all row heights. */
   const measurementKey = computed(() => {
     const { columnWidth, isDark, codeRenderer, readOnly, fonts } = setting.value
     return [
@@ -48,7 +48,7 @@ export function useRowHeights(setting: Ref<RowHeightSetting>) {
         return 62
       case 'message': {
         const known = estimates.get(row.key)
-        // The layout asks for thousands of rows at a time; most are the very same as before.
+        // Cached, since the virtualiser asks for thousands of rows at a time.
         if (known?.row === row) return known.height
         const signature = `${measurementKey.value}:${measurementRevision(row)}`
         const height = known?.signature === signature ? known.height : estimateMessage(row)

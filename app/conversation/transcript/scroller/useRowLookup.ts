@@ -4,14 +4,14 @@ import type { TranscriptRow } from '../transcriptRows'
 export type RowLookup = ReturnType<typeof useRowLookup>
 
 export function useRowLookup(rows: Ref<TranscriptRow[]>) {
-  // The same list while the keys are the same: a streamed chunk must not rebuild the layout.
+  // Returns the same array while the keys are equal, so that streaming doesn't rebuild the layout.
   const keys = computed<string[]>((previous) => {
     const next = rows.value.map((row) => row.key)
     const isSame = previous?.length === next.length && next.every((key, index) => key === previous[index])
     return isSame ? previous : next
   })
   const places = computed(() => new Map(keys.value.map((key, index) => [key, index])))
-  // Read thousands of times in a layout pass, hence without the cost of a reactive read.
+  // Not reactive, since it is read thousands of times per layout.
   let currentRows = rows.value
   watch(
     rows,

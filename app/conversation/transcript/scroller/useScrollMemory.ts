@@ -13,7 +13,7 @@ export interface ScrollMemoryOptions {
   rows: () => readonly TranscriptRow[]
   rowOf: (key: string) => TranscriptRow | undefined
   heights: RowHeights
-  /** Without a place to return to, reading begins at the first message instead of the newest. */
+  /** Start at the first message instead of the newest, if no position is stored. */
   startsAtFirst: boolean
   paddingStart: number
   paddingEnd: number
@@ -21,7 +21,7 @@ export interface ScrollMemoryOptions {
 
 const END_THRESHOLD_PX = 120
 
-/** Where the reader left the conversation and how high its rows were: read on opening, written on leaving. */
+/** Restores scroll position and row heights on mount, and saves them on unmount. */
 export function useScrollMemory({
   conversationId,
   rows,
@@ -57,7 +57,7 @@ export function useScrollMemory({
     return Object.fromEntries(valid)
   }
 
-  /** The revision that a row's height belongs to, and whether it was measured or only estimated anew. */
+  /** The revision of each row's height, and whether it was measured or estimated. */
   const marks = new Map<string, { revision: string; isMeasured: boolean }>()
   for (const { key } of plan.seed) mark(key)
 

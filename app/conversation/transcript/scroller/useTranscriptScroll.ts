@@ -25,7 +25,7 @@ export interface TranscriptScrollOptions {
   smoothFollow: Ref<boolean>
 }
 
-/** What the overlays and the index read from a scroller. */
+/** The part of the scroller used by overlays and message index. */
 export type TranscriptScroll = Pick<
   ReturnType<typeof useTranscriptScroll>,
   | 'position'
@@ -192,7 +192,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     position.value = { ...position.value, offset: virtualizer.value.scrollOffset ?? position.value.offset }
   }
 
-  /** The turn that was just sent gets room below it, in which its answer grows without scrolling. */
+  /** Reserves space below a question that was just sent, so that its answer grows without scrolling. */
   function pinnedTurnMinimum(): number {
     const index = indexOf(`message:${options.pinnedMessageId()}`)
     const { viewportHeight } = position.value
@@ -283,7 +283,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
       const isCorrection = element.scrollTop === correctedOffset
       correctedOffset = null
       if (!isCorrection) {
-        // The end that is followed scrolls by itself.
+        // Not while following the end, which scrolls by itself.
         isScrolling.value = !isSettling.value && !following.isFollowing()
         clearTimeout(scrollingTimer)
         scrollingTimer = setTimeout(rest, SCROLLING_RESET_MS)
@@ -352,14 +352,15 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     reestimateTail({ force: true })
     const element = scrollElement.value
     if (element) {
-      // Thousands of rows are not worth drawing on the way: only the last stretch is travelled.
+      // Jumps close to the target first and animates only the last part, to avoid rendering
+      // thousands of rows.
       const { scrollHeight, clientHeight } = element
       element.scrollTop = Math.max(element.scrollTop, scrollHeight - 3 * clientHeight)
     }
     following.start()
   }
 
-  // The browser would travel there and stop wherever a row turns out higher than expected.
+  // Handled here, since the browser's smooth scrolling stops when a row's height changes.
   useEventListener(scrollElement, 'keydown', (event) => {
     const isPlain = !event.ctrlKey && !event.altKey && !event.metaKey && !event.shiftKey
     if (event.target !== scrollElement.value || !isPlain || !['Home', 'End'].includes(event.key)) return

@@ -44,7 +44,7 @@ const FOOTER = 56
 const GAP = 12
 const MOST_TURNS = 12
 
-/** Fills the height from the bottom up, as a transcript stands on its newest message. */
+/** Fills the height from the bottom up, like a transcript. */
 export function buildSkeletonPlan({
   seed,
   turns = 0,
@@ -242,7 +242,7 @@ function heightOf(items: SkeletonItem[]): number {
   return items.reduce((height, item) => height + skeletonItemHeight(item), 0)
 }
 
-/** The same seed always draws the same plan. */
+/** Deterministic for the same seed. */
 export function createSkeletonRandom(seed: string) {
   const next = seededRandom(hashSeed(seed))
   return {

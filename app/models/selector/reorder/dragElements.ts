@@ -9,7 +9,7 @@ export function keyedElements(container: HTMLElement | null | undefined): Map<st
   return new Map([...elements].map((element) => [element.dataset.reorderKey!, element]))
 }
 
-/** Where the element's slot is on screen, whatever drag or slide is displacing it. */
+/** The element's layout position, without its transform. */
 export function layoutBox(element: HTMLElement): Box {
   const { left, top, right, bottom } = element.getBoundingClientRect()
   const { e: x, f: y } = new DOMMatrixReadOnly(getComputedStyle(element).transform)
@@ -46,7 +46,7 @@ export async function putDown(element: HTMLElement | undefined, offset: Point = 
   if (!isLiftedAgain) element.style.zIndex = ''
 }
 
-/** Releasing a dragged element ends in a click, which must not reach it. */
+/** Suppresses the click after a drag. */
 export function swallowNextClick(isStillPressed: boolean) {
   const done = new AbortController()
   const options = { capture: true, signal: done.signal }
@@ -58,7 +58,7 @@ export function swallowNextClick(isStillPressed: boolean) {
     done.abort()
   }
   addEventListener('click', swallow, options)
-  // A new press means a click of its own: a finger's drag ends without any.
+  // Touch drags send no click, so the next press ends the suppression.
   addEventListener('pointerdown', () => done.abort(), options)
   if (isStillPressed) addEventListener('pointerup', expire, options)
   else expire()

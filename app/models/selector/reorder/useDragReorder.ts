@@ -43,7 +43,7 @@ interface Gesture {
 
 const START_THRESHOLD_PX = 6
 
-/** Reorders by pointer: a mouse or pen drags from anywhere on an element, a finger from its handle. */
+/** Drag and drop for lists. Mouse and pen can drag anywhere on an element, touch only its handle. */
 export function useDragReorder(options: DragReorderOptions) {
   const { keys, setKeys, enabled = true } = options
   const draggingKey = ref<string | null>(null)

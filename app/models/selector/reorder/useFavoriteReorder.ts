@@ -13,7 +13,7 @@ interface FavoriteReorderOptions {
   scroller: MaybeRefOrGetter<HTMLElement | null | undefined>
 }
 
-/** Shows the order that a drag is making, and stores it on the account after the drop. */
+/** Shows the order while dragging, and saves it after the drop. */
 export function useFavoriteReorder({ models, ...dragOptions }: FavoriteReorderOptions) {
   const haptics = useHaptics()
   const { reorderFavorites } = useFavoriteModels()

@@ -31,7 +31,7 @@ export function bindBrainEvents(gate: IdentityGate, options: DomainEventOptions)
   gate.on('conversation:brain_linked', (link, uid) => applyConversationBrainLinked(queryClient, uid, link))
   gate.on('conversation:brain_unlinked', (link, uid) => {
     applyConversationBrainUnlinked(queryClient, uid, link)
-    // One's own act needs no news.
+    // The user did it here and needs no notice.
     const isOwn =
       link.reason === 'brain_deleted'
         ? isDeletingBrain(queryClient, link.brainName)

@@ -19,7 +19,7 @@ import { reconcileTurnReplacement } from '../../messages/turnReplacement'
 import type { IdentityGate } from '../identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'
 
-/** The service names a new conversation after its first answer. */
+/** Shown until the server generates a title after the first answer. */
 const FIRST_TITLE = 'New conversation'
 
 export function bindConversationEvents(gate: IdentityGate, options: DomainEventOptions) {
@@ -70,7 +70,7 @@ export function bindConversationEvents(gate: IdentityGate, options: DomainEventO
     const messageIds = new Set(deletedMessageIds)
     for (const id of messageIds) deleted.add(id)
     const turn = { kind: 'deleted', conversationId, deletedMessageIds: messageIds } as const
-    // A turn that is being replaced deletes its old messages itself.
+    // The turn replacement removes its old messages itself.
     if (reconcileTurnReplacement(queryClient, uid, turn)) {
       messageSends.forgetReplacedMessages(conversationId, messageIds)
     } else {

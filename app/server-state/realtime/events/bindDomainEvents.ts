@@ -22,7 +22,7 @@ export interface DomainEventOptions {
   notices: RealtimeNotices
 }
 
-/** Brings changes of conversations, workspaces, folders and Brains into the cache, for the right person only. */
+/** Writes events about conversations, workspaces, folders and Brains into the cache. */
 export function bindDomainEvents(options: DomainEventOptions) {
   const { source, settledUid, queryClient, accessLoss, messageSends, streams, notices } = options
   const gate = createIdentityGate({
@@ -33,7 +33,7 @@ export function bindDomainEvents(options: DomainEventOptions) {
     onHandshake: catchUp,
   })
 
-  /** Events from before the connection are lost: whatever they may have changed is read again. */
+  /** Events sent while disconnected are lost, so everything they may have changed is refetched. */
   function catchUp() {
     const uid = gate.liveUid()
     if (!uid) return

@@ -1,6 +1,6 @@
 export type DrawerDirection = 'top' | 'bottom' | 'left' | 'right'
 
-/** Where a scroll container stands on the drawer's axis, and how far it can go. */
+/** Scroll position and range of a container, along the drawer's axis. */
 export interface ScrollRange {
   position: number
   min: number
@@ -27,11 +27,11 @@ const EDGE_TOLERANCE_PX = 1
 
 export const isVertical = (direction: DrawerDirection) => direction === 'top' || direction === 'bottom'
 
-/** +1 where moving down or right closes the drawer. */
+/** +1 if the drawer closes downwards or to the right, else -1. */
 export const closingSign = (direction: DrawerDirection) =>
   direction === 'bottom' || direction === 'right' ? 1 : -1
 
-/** Whether a movement scrolls the drawer's content or drags the drawer; nothing while it is too short to tell. */
+/** Decides whether a movement scrolls the content or drags the drawer. Undefined while it is too short. */
 export function classifyDrawerGesture(
   direction: DrawerDirection,
   dx: number,

@@ -5,10 +5,10 @@ export interface DrawerContext {
   direction: Readonly<Ref<DrawerDirection>>
   isDismissible: Readonly<Ref<boolean>>
   closeThreshold: Readonly<Ref<number>>
-  /** Shares of the window, or pixels: how much of the drawer shows at each step. */
+  /** Visible size at each snap point, as a fraction of the window or pixels. */
   snapPoints: Readonly<Ref<(number | string)[]>>
   activeSnapPoint: Ref<number | string | null>
-  /** How many drawers lie on this one. */
+  /** The number of drawers open on top. */
   nestedCount: Ref<number>
   onDrag: (share: number) => void
   onRelease: (staysOpen: boolean) => void

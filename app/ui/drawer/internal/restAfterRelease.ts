@@ -1,21 +1,21 @@
-/** Distances in px from fully open, towards the edge where the drawer closes. */
+/** Distances are px from the fully open position, positive towards closing. */
 export interface Release {
   offset: number
   /** px per ms, positive towards closing. */
   velocity: number
   size: number
-  /** Where the drawer may rest; the first is the most open. */
+  /** Snap positions, the most open first. */
   rests: number[]
-  /** The share of its visible part that must be pulled away to close it. */
+  /** Fraction of the visible part that must be dragged out to close it. */
   closeThreshold: number
   canClose: boolean
 }
 
 const FLICK = 0.4
-/** A slow release counts as if the finger had moved on for this long. */
+/** Extrapolates the movement by this time. */
 const MOMENTUM_MS = 120
 
-/** The resting place nearest to where the movement was heading, or `closed`. */
+/** The snap position nearest to the projected end of the movement, or `closed`. */
 export function restAfterRelease({ offset, velocity, size, rests, closeThreshold, canClose }: Release) {
   const heading = offset + velocity * MOMENTUM_MS
   const lowest = Math.max(...rests)

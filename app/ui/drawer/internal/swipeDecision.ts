@@ -1,13 +1,13 @@
 export interface SwipeSample {
   distance: number
-  /** The event's own time: a busy page hears of a move late. */
+  /** The event's time stamp, since a busy page handles it late. */
   time: number
 }
 
 const FLICK_PX_PER_MS = 0.3
 const FLICK_WINDOW_MS = 100
 
-/** Pixels per millisecond just before the finger lifted; 0 if it rested. */
+/** Velocity in px/ms at release; 0 if the finger rested. */
 export function swipePace(samples: SwipeSample[], endTime: number) {
   const recent = samples.filter(({ time }) => endTime - time <= FLICK_WINDOW_MS)
   const first = recent[0]
@@ -17,7 +17,7 @@ export function swipePace(samples: SwipeSample[], endTime: number) {
     : 0
 }
 
-/** A flick decides by its direction, a slow drag by where it ended. Distances count toward the open state. */
+/** Fast swipes decide by direction, slow drags by position. Distances are positive towards open. */
 export function swipeEndsOpen(samples: SwipeSample[], endTime: number, progress: number) {
   const pace = swipePace(samples, endTime)
   return Math.abs(pace) >= FLICK_PX_PER_MS ? pace > 0 : progress >= 0.5

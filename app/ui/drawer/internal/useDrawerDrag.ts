@@ -6,7 +6,7 @@ import { restAfterRelease } from './restAfterRelease'
 import { type SwipeSample, swipePace } from './swipeDecision'
 import type { Point } from './useDrawerGesture'
 
-/** Moves the drawer with the finger, and settles or closes it when the finger lifts. */
+/** Drags the drawer, and snaps or closes it on release. */
 export function useDrawerDrag(element: Ref<HTMLElement | undefined>) {
   const drawer = useDrawer()
   const dialog = injectDialogRootContext()
@@ -19,7 +19,7 @@ export function useDrawerDrag(element: Ref<HTMLElement | undefined>) {
   const along = ({ x, y }: Point) =>
     (isVertical(drawer.direction.value) ? y : x) * closingSign(drawer.direction.value)
 
-  /** From fully open, in px: one place for each snap point, or just the open one. */
+  /** Snap positions in px from fully open. */
   function rests(): number[] {
     const points = drawer.snapPoints.value
     const room = isVertical(drawer.direction.value) ? innerHeight : innerWidth
@@ -54,7 +54,7 @@ export function useDrawerDrag(element: Ref<HTMLElement | undefined>) {
     move(to: Point) {
       const target = along(to) - from
       samples = [...samples, { distance: target, time: to.time }].slice(-8)
-      // Pulled further open than it goes, the drawer gives way less and less.
+      // Rubber-band effect beyond fully open.
       place(target >= 0 ? target : -8 * Math.log1p(-target / 8))
       drawer.onDrag(Math.min(1, Math.max(0, target / size())))
     },
@@ -73,7 +73,7 @@ export function useDrawerDrag(element: Ref<HTMLElement | undefined>) {
       if (rest === 'closed') {
         dialog.onOpenChange(false)
         await nextTick()
-        // The caller may keep it open.
+        // The parent may keep it open.
         if (dialog.open.value) place(activeRest())
         return
       }

@@ -44,8 +44,8 @@ const KEEPS_ITS_GESTURES = [
 ].join()
 
 /**
- * Decides once per gesture whether it scrolls the drawer's content or drags the drawer.
- * Decisions inside `data-drawer-no-drag` regions are told by the event `drawer-gesture`.
+ * Decides once per gesture whether it scrolls the content or drags the drawer. For gestures in
+ * `data-drawer-no-drag` regions, the decision is dispatched as a `drawer-gesture` event.
  */
 export function useDrawerGesture({ element, direction, isDismissible, canDrag, drag }: DrawerGestureOptions) {
   let phase: Phase = 'idle'
@@ -103,7 +103,7 @@ export function useDrawerGesture({ element, direction, isDismissible, canDrag, d
       drawer.dispatchEvent(new CustomEvent('drawer-gesture', { bubbles: true, detail }))
     }
     if (phase !== 'drag') return
-    // Moves go on outside the drawer, and the button under the pointer is not clicked.
+    // Tracks the pointer outside the drawer, and prevents a click on the element below it.
     if (drawer.isConnected) drawer.setPointerCapture(pointerId)
     drag.start(current)
   }
@@ -122,7 +122,7 @@ export function useDrawerGesture({ element, direction, isDismissible, canDrag, d
     else if (phase === 'drag') drag.move(current)
   }
 
-  /** The browser begins to scroll with the first touch move that nobody cancels. */
+  /** The browser starts scrolling unless the first `touchmove` is cancelled. */
   function holdScrolling(event: TouchEvent) {
     const [touch] = event.touches
     if (phase === 'pending' && touch && event.touches.length === 1) {

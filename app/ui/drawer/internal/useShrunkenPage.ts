@@ -2,7 +2,7 @@ import { onScopeDispose, type Ref, watch } from 'vue'
 
 let openDrawers = 0
 
-/** Lets the page step back behind an open drawer. */
+/** Scales the page down behind an open drawer. */
 export function useShrunkenPage(isOpen: Ref<boolean>, isWanted: () => boolean) {
   let counts = false
 
@@ -11,7 +11,7 @@ export function useShrunkenPage(isOpen: Ref<boolean>, isWanted: () => boolean) {
     counts = next
     openDrawers += next ? 1 : -1
     const page = document.querySelector<HTMLElement>('[data-drawer-background]')
-    // A page that scrolls as a whole would jump: its fixed parts lose their hold when it is scaled.
+    // Not for pages that scroll as a whole: a transform breaks their `position: fixed` elements.
     const fits = !!page && page.offsetHeight <= innerHeight
     page?.toggleAttribute('data-behind-drawer', openDrawers > 0 && fits)
   }

@@ -23,7 +23,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** The opacities on screen, row by row; `-` is a hidden dot, `~` one that a track moves. */
+/** The dots' opacities, row by row. `-`: hidden, `~`: animated by CSS. */
 function picture(figure: ReturnType<typeof mount>): string {
   const dots = figure.findAll('i').map((dot) => {
     if (dot.classes('dmx-inactive')) return '-'
@@ -103,7 +103,7 @@ test.each<[string, Component, Record<string, unknown>, number | undefined, strin
   ],
   ['smiley', DotMatrixSmileySpin, {}, 180, '7 7 88 / 88 7 7 / 7 7 88'],
 ])('%s %# stands as designed', async (_, loader, props, atMs, expected) => {
-  // A glowing dot carries its opacity itself, where it can be read.
+  // Glowing dots have an opacity, which the test can read.
   const figure = mount(loader, { props: { speed: 1, bloom: true, animated: atMs !== undefined, ...props } })
   if (atMs) vi.advanceTimersByTime(atMs)
   await nextTick()

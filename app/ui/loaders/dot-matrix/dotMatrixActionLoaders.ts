@@ -17,14 +17,13 @@ interface ActionLoader {
   props: { size?: number; dotSize: number; cellPadding?: number; direction?: string }
   /** The loader's name. */
   loader: string
-  /** Why it suits the action. */
   why: string
 }
 
 const compact3 = { dotSize: 2.5, cellPadding: 2 }
 const compact5 = { size: 16, dotSize: 2.5 }
 
-/** A busy control names what it is doing; the motion follows from that. */
+/** The loader for each kind of action. */
 export const DOT_MATRIX_ACTION_LOADERS: Record<DotMatrixActionKind, ActionLoader> = {
   save: {
     component: DotMatrixCometTrail3,

@@ -7,7 +7,7 @@ export interface DotMatrixPlace {
   row: number
   col: number
   distanceFromCenter: number
-  /** 0 points to higher columns and grows clockwise on screen. */
+  /** Radians, clockwise from the right. */
   angleFromCenter: number
   /** 0 in the centre, 1 in a corner. */
   radiusNormalized: number
@@ -20,7 +20,6 @@ export interface DotMatrixCell extends DotMatrixPlace {
   reducedMotion: boolean
 }
 
-/** Which cells of a grid exist. */
 export const DOT_MATRIX_PATTERNS = {
   full: () => true,
   diamond: (cell, side) => cell.manhattanDistance <= (side === 5 ? 2 : 1),

@@ -16,17 +16,17 @@ import { useDotMatrixMotion } from './useDotMatrixMotion'
 interface DotMatrixMoment {
   /** False for the still picture. */
   moving: boolean
-  /** What the clock reads: a step, or how far the cycle has come. 0 at rest. */
+  /** The current step, or the cycle's progress from 0 to 1. 0 at rest. */
   now: number
 }
 
 interface Clock {
   /** At speed 1. */
   cycleMs: number
-  /** Without steps the clock runs smoothly from 0 to 1. */
+  /** Undefined: the clock runs continuously from 0 to 1. */
   steps?: number
   idleStep?: number
-  /** For a loader that runs for minutes: where its dots are plain and round, the steps are drawn once and played. */
+  /** For long-running loaders: pre-renders the steps if the dots are plain and round. */
   filmed?: boolean
 }
 
@@ -35,11 +35,11 @@ interface DotMatrixDesign<Extra extends ComponentObjectPropsOptions> {
   /** 5 px on the large grid and 3 px on the small one unless said otherwise. */
   dotSize?: number
   speed: number
-  /** Without a clock the motion is a track of the stylesheet. */
+  /** Undefined: animated by CSS. */
   clock?: Clock
   /** A 5 × 5 figure without its corners. */
   round?: boolean
-  /** What this loader asks for beyond the common properties. */
+  /** Additional props. */
   props?: Extra
   look: (
     cell: DotMatrixCell,
@@ -48,7 +48,7 @@ interface DotMatrixDesign<Extra extends ComponentObjectPropsOptions> {
   ) => DotMatrixCellLook | number
 }
 
-/** Makes a loader from its rule: for each dot an opacity, or a track and what the track needs to know. */
+/** Creates a loader component from a function that returns the look of each dot. */
 // biome-ignore lint/complexity/noBannedTypes: no properties beyond the common ones
 export function dotMatrixLoader<Extra extends ComponentObjectPropsOptions = {}>(
   design: DotMatrixDesign<Extra>,

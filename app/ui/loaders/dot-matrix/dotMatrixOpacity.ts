@@ -8,7 +8,7 @@ export function clampUnit(value: number): number {
   return Math.min(1, Math.max(0, value))
 }
 
-/** Bends what a rule asks for through the figure's own levels. */
+/** Maps an opacity through the loader's levels. */
 export function opacityCurve({ base, mid, peak }: OpacityLevels): (opacity: number) => number {
   const levels = [base, mid, peak].map((level) =>
     level !== undefined && Number.isFinite(level) ? clampUnit(level) : undefined,

@@ -1,4 +1,4 @@
-/** Places in a walk, one for each cell: clockwise from the first corner inwards. Below 16 lies the outer ring. */
+/** Each cell's position in a clockwise spiral from the first corner inwards. The outer ring is 0 to 15. */
 // biome-ignore format: a picture of the grid
 export const SPIRAL = [
   0, 1, 2, 3, 4,
@@ -15,7 +15,7 @@ export const SPIRAL_3 = [
   6, 5, 4,
 ]
 
-/** Cells in the order of a walk: the eight around the centre of a 3 × 3 grid, clockwise. */
+/** The eight outer cells of a 3 × 3 grid, clockwise. */
 export const FRAME_3 = [0, 1, 2, 5, 8, 7, 6, 3]
 
 /** The twelve outer cells of a 5 × 5 grid without its corners, clockwise. */

@@ -15,7 +15,7 @@ export const DOT_MATRIX_COLOR_PRESETS = {
 export type DotMatrixColorPreset = keyof typeof DOT_MATRIX_COLOR_PRESETS
 export type DotMatrixShape = 'circle' | 'square' | 'diamond' | 'hearts'
 
-/** What every loader accepts; each has its own `size`, `dotSize` and `speed`. */
+/** Props of every loader. `size`, `dotSize` and `speed` have their own defaults. */
 export const dotMatrixProps = {
   size: { type: Number, default: 24 },
   dotSize: { type: Number, default: 3 },
@@ -24,7 +24,7 @@ export const dotMatrixProps = {
   speed: { type: Number, default: 1 },
   ariaLabel: String,
   pattern: String as PropType<DotMatrixPattern>,
-  /** Dims the dots that neither a rule nor a track sets. */
+  /** Dims the dots that aren't animated. */
   muted: Boolean,
   /** Bright dots glow. */
   bloom: Boolean,
@@ -37,14 +37,14 @@ export const dotMatrixProps = {
   opacityBase: Number,
   opacityMid: Number,
   opacityPeak: Number,
-  /** A fixed gap between the dots; `size` then has no say. */
+  /** A fixed gap between the dots; overrides `size`. */
   cellPadding: Number,
   /** Scales the figure into a square of this side. */
   boxSize: Number,
   minSize: Number,
 }
 
-/** The one colour of dots without a glow or a mask, if they are such. */
+/** The dots' colour if they are plain, else undefined. */
 export function plainFill({ bloom, halo, dotShape, colorPreset }: ExtractPropTypes<typeof dotMatrixProps>) {
   const fill = (colorPreset && DOT_MATRIX_COLOR_PRESETS[colorPreset]?.fill) || 'currentColor'
   return bloom || halo > 0 || dotShape === 'hearts' || fill.includes('gradient') ? undefined : fill

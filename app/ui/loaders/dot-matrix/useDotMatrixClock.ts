@@ -8,11 +8,11 @@ interface CycleOptions {
 
 interface StepsOptions extends CycleOptions {
   steps: number
-  /** What the clock reads while it doesn't run. */
+  /** The value while it is paused. */
   idleStep?: number
 }
 
-/** How far a cycle has come, from 0 up to 1; written on every frame. */
+/** Progress of the cycle from 0 to 1, updated every frame. */
 export function useDotMatrixCycle({ active, cycleMsBase, speed }: CycleOptions) {
   const progress = ref(0)
   runOnFrames(
@@ -29,7 +29,7 @@ export function useDotMatrixCycle({ active, cycleMsBase, speed }: CycleOptions) 
   return readonly(progress)
 }
 
-/** The step of a cycle; written only when it changes. */
+/** The current step, updated only when it changes. */
 export function useDotMatrixSteps({ active, cycleMsBase, steps, speed, idleStep = 0 }: StepsOptions) {
   const step = ref(idleStep)
   const count = Math.max(1, Math.floor(steps))

@@ -8,7 +8,7 @@ interface HoverPhaseOptions {
   speed: MaybeRefOrGetter<number>
 }
 
-/** Whether a loader moves: always, under the pointer, or not at all for people who want less motion. */
+/** Whether the loader is animated: always, on hover, or never with reduced motion. */
 export function useDotMatrixMotion(props: { animated: boolean; hoverAnimated: boolean; speed: number }) {
   const reducedMotion = useReducedMotion()
   const hover = useDotMatrixHoverPhase({

@@ -14,7 +14,7 @@ export interface TooltipLongPressOptions {
   shouldLingerHide: () => boolean
 }
 
-/** On touch-first devices a tap only acts; a long press shows the tooltip, which stays a moment longer. */
+/** On touch devices, a long press shows the tooltip. */
 export function useTooltipLongPress({
   reference,
   onShow,
@@ -35,7 +35,7 @@ export function useTooltipLongPress({
     if (prefersLongPress.value) onHide()
   }
 
-  /** Whoever held a button to read its name did not mean to press it. */
+  /** Suppresses the click after a long press. */
   function swallowClick(event: Event) {
     if (!wasHeld) return
     wasHeld = false
@@ -43,12 +43,12 @@ export function useTooltipLongPress({
     event.stopImmediatePropagation()
   }
 
-  /** The browser's own menu for a held link or picture would cover the tooltip. */
+  /** Suppresses the browser's long-press menu, which would cover the tooltip. */
   function keepMenuAway(event: Event) {
     if (prefersLongPress.value) event.preventDefault()
   }
 
-  /** A lifted finger also leaves the element, which would close the tooltip at once. */
+  /** Lifting the finger sends `pointerleave`, which would close the tooltip. */
   function keepOpen(event: PointerEvent) {
     if (wasHeld && event.pointerType === 'touch') event.stopImmediatePropagation()
   }

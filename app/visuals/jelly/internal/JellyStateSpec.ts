@@ -47,7 +47,7 @@ export interface JellyLook {
   worldProps?: JellyProp[]
   occludeBell?: JellyOccluder[]
   occludeTent?: JellyOccluder[]
-  /** The telling moment: what a still picture shows. */
+  /** The time of the still image, in seconds. */
   freezeT: number
 }
 

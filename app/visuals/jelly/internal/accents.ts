@@ -9,7 +9,7 @@ export const bump = (p: number, centre: number, width: number) => Math.exp(-(((p
 
 export const clamp01 = (value: number) => Math.min(1, Math.max(0, value))
 
-/** Comes in over the first part of a passage and goes over the last. */
+/** Fades in and out. */
 export const inAndOut = (n: number, fadeIn: number, fadeOut: number) =>
   clamp01(n / fadeIn) * clamp01((1 - n) / fadeOut)
 

@@ -96,7 +96,7 @@ const burst = (i: number) => (t: number) => {
   }
 }
 
-/** What is said sails off to the right. */
+/** The path of the speech bubble. */
 function flight(t: number): JellyPropFrame {
   const p = phase(t, 3.2)
   if (p < 0.06 || p > 0.78) return { transform: translate(478, 434), opacity: 0 }

@@ -2,7 +2,7 @@ import { evaluateJellyFrame } from '../jellyMotion'
 import type { JellyLook, JellyProp, JellyPropFrame } from './JellyStateSpec'
 import { poseJellyArm } from './poseJellyArm'
 
-/** Finds what moves in a drawn mascot, and returns how to bring it to a moment. */
+/** Returns a function that updates the animated parts to a given time. */
 export function paintJelly(svg: SVGSVGElement, spec: JellyLook) {
   const all = (kind: string) => [...svg.querySelectorAll<SVGElement>(`[data-jelly="${kind}"]`)]
   const [tentacles, eyes, closed] = [all('tentacle'), all('eye'), all('closed')]

@@ -19,7 +19,7 @@ interface JellyMotionOptions {
   drawStill: () => void
 }
 
-/** Runs a mascot while it can be seen: the browser moves the body, each frame draws the rest. */
+/** Animates a visible mascot: the body with the Web Animations API, the rest frame by frame. */
 export function useJellyMotion(options: JellyMotionOptions) {
   const { element, scenery } = options
   const reducedMotion = useReducedMotion()

@@ -4,7 +4,7 @@ import { JELLY_STATE_TABLE, type JellyStateKey } from '../jellyStates'
 
 export type IdleLookKey = JellyStateKey | 'float'
 
-/** By key, because a look holds functions and can't be posted to a worker. */
+/** Looks contain functions and can't be posted to a worker, so it gets a key. */
 export const IDLE_LOOKS: Record<IdleLookKey, JellyLook> = {
   ...JELLY_STATE_TABLE,
   float: {

@@ -8,11 +8,11 @@ export interface JellyScene {
   state: IdleLookKey
   color: string
   speed: number
-  /** The side of the view box on the canvas, in device pixels. It lies in the middle. */
+  /** Size of the view box in device pixels. It is centred. */
   side: number
 }
 
-/** Draws the figure so many seconds later, and returns how much it still moves, from 0 to 1. */
+/** Draws the next frame. Returns the remaining motion from 0 to 1. */
 type DrawNext = (seconds: number, isMoving: boolean) => number
 
 const LONGEST_STEP_SECONDS = 0.05
@@ -22,7 +22,7 @@ let isMoving = false
 let drawnAt = 0
 let frameRequest = 0
 
-// The scene comes first, then whether the figure should move.
+// The first message is the scene, later ones start or stop the motion.
 addEventListener('message', ({ data }: MessageEvent<JellyScene | boolean>) => {
   if (typeof data === 'object') {
     drawNext = createFigure(data)
