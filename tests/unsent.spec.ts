@@ -83,20 +83,23 @@ test('an upload goes on while one looks elsewhere', async ({ page }) => {
   await expect(files(page)).toHaveCount(2)
 })
 
-test('two windows begin two chats, and what a closed one leaves waits for the next', async ({ page }) => {
-  await signedInPerson(page)
+test('two windows write apart, and what a closed one leaves waits for the next', async ({ page }) => {
+  const { conversationId } = await openConversation(page)
   const other = await page.context().newPage()
-  for (const [each, text] of [
-    [page, 'Written here'],
-    [other, 'Written there'],
-  ] as const) {
-    await each.goto('/en/chat')
-    await field(each).fill(text)
+  const drafts = () => page.evaluate(() => localStorage['ombrix:composer-drafts'])
+  for (const address of [`/en/chat/${conversationId}`, '/en/chat']) {
+    for (const each of [page, other]) {
+      await each.goto(address)
+      await expect(field(each)).toHaveText('')
+    }
+    await field(page).fill('Written here')
+    await expect.poll(drafts).toContain('Written here')
+    await field(other).fill('Written there')
+    await other.reload()
+    await expect(field(other)).toHaveText('Written there')
+    await page.reload()
+    await expect(field(page)).toHaveText('Written here')
   }
-  await other.reload()
-  await expect(field(other)).toHaveText('Written there')
-  await page.reload()
-  await expect(field(page)).toHaveText('Written here')
   await other.close()
   await field(page).fill('')
   await page.reload()

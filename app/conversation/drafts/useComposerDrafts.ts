@@ -35,7 +35,7 @@ import {
   withMovedDraft,
   withoutDrafts,
 } from './composerDrafts'
-import { findClosedWindows, ownDraftKey, sharedDraftKey } from './newChatDrafts'
+import { findClosedWindows, isOwnDraftKey, ownDraftKey, sharedDraftKey } from './windowDrafts'
 
 /** The draft in an open composer, which may be newer than the stored one. */
 interface OpenDraft {
@@ -87,7 +87,10 @@ onWorkspaceForgotten(({ uid, workspaceId, isOwnDeletion }) => {
 })
 onConversationForgotten((conversationId, isOwnDeletion) => {
   goneConversations.set(conversationId, isOwnDeletion)
-  moveDrafts((key) => placeOf(key).key === conversationId, isOwnDeletion ? null : toAnyNewChat)
+  moveDrafts(
+    (key) => sharedDraftKey(placeOf(key).key) === conversationId,
+    isOwnDeletion ? null : toAnyNewChat,
+  )
 })
 
 /** Drafts of the signed-in user in the current workspace, by conversation. */
@@ -119,12 +122,16 @@ export function moveDraft(from: DraftPlace, to: DraftPlace) {
   moveUploads(recordKeyOf(from), recordKeyOf(to))
 }
 
-/** Moves new-chat drafts of closed windows to the shared key. */
-export async function releaseNewChats() {
+/** Moves drafts that closed windows kept for themselves to the shared key. */
+export async function releaseClosedWindows() {
+  const draftKeys = () => Object.keys(records.value).map((recordKey) => placeOf(recordKey).key)
+  if (!draftKeys().some(isOwnDraftKey)) return
   const closedWindows = await findClosedWindows()
-  const isLeft = (recordKey: string) => closedWindows.haveLeft(placeOf(recordKey).key)
-  if (Object.keys(records.value).some(isLeft))
-    moveDrafts(isLeft, (place) => ({ ...place, key: sharedDraftKey(place.key) }))
+  if (draftKeys().some(closedWindows.haveLeft))
+    moveDrafts(
+      (recordKey) => closedWindows.haveLeft(placeOf(recordKey).key),
+      (place) => ({ ...place, key: sharedDraftKey(place.key) }),
+    )
 }
 
 /** Registers an open draft, which is updated when the stored one changes. */

@@ -21,8 +21,14 @@ import {
   type UnconfirmedMessage,
   withoutArrived,
 } from './composerDrafts'
-import { ownDraftKey } from './newChatDrafts'
-import { moveDraft, readDraft, registerOpenDraft, releaseNewChats, writeDraft } from './useComposerDrafts'
+import {
+  moveDraft,
+  readDraft,
+  registerOpenDraft,
+  releaseClosedWindows,
+  writeDraft,
+} from './useComposerDrafts'
+import { ownDraftKey } from './windowDrafts'
 
 export const isAdoptedPair = (provisionalId: string, canonicalId: string) =>
   isProvisionalConversationId(provisionalId) &&
@@ -56,13 +62,22 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
       moveDraft({ ...at, workspaceId: '', key: newDraftKey }, at)
       if (isEmptyDraft(readDraft(at))) moveDraft({ ...at, key: newDraftKey }, at)
     }
-    return readDraft(at)
+    return readDraft(storedPlaceOf(at))
   }
+
+  const ownPlace = (at: DraftPlace) => ({ ...at, key: ownDraftKey(at.key) })
+  /** This window's own draft if it has one, because another window changed the shared one. */
+  const storedPlaceOf = (at: DraftPlace) =>
+    at.key === newKey || isEmptyDraft(readDraft(ownPlace(at))) ? at : ownPlace(at)
 
   function flush(at = place.value) {
     if (!at || live.value === kept) return
+    const target = storedPlaceOf(at)
+    const stored = readDraft(target)
+    const isChangedElsewhere = at.key !== newKey && !isEmptyDraft(stored) && !isSameDraft(stored, kept)
     kept = live.value
-    writeDraft(at, kept)
+    if (!isChangedElsewhere) writeDraft(target, kept)
+    else if (!isEmptyDraft(kept)) writeDraft(ownPlace(at), kept)
   }
 
   /** Moves the draft when a new conversation gets its server-assigned id. */
@@ -78,7 +93,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     place,
     (next, previous) => {
       if (!next) return
-      if (next.key === newKey) void releaseNewChats()
+      void releaseClosedWindows()
       if (!previous) {
         const typed = live.value
         show(readWithStrays(next))
@@ -110,7 +125,9 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     reload() {
       if (!place.value) return
       // Doesn't change a new chat that is being written.
-      const stored = isEmptyDraft(live.value) ? readWithStrays(place.value) : readDraft(place.value)
+      const stored = isEmptyDraft(live.value)
+        ? readWithStrays(place.value)
+        : readDraft(storedPlaceOf(place.value))
       // Keeps the same files array, since a new one would abort the uploads.
       if (!isSameDraft(stored, kept)) show(stored)
     },

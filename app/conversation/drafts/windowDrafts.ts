@@ -2,7 +2,7 @@ import { tabStorage } from '@/foundation/preferences/storage'
 
 const WINDOW_KEY = 'ombrix:window'
 const LOCK_PREFIX = 'ombrix:window:'
-const OWN_KEY = /^(new[\w-]*)~(.+)$/
+const OWN_KEY = /^(.+)~([\da-f-]{36})$/
 
 /** Without Web Locks, all windows share one draft. */
 const locks = navigator.locks as LockManager | undefined
@@ -12,11 +12,13 @@ tabStorage.write(WINDOW_KEY, null)
 window.addEventListener('pagehide', () => tabStorage.write(WINDOW_KEY, windowId || null))
 void locks?.request(LOCK_PREFIX + windowId, () => new Promise(() => {}))
 
-/** The key of this window's new chat, since each window has its own draft. */
+/** The key of this window's own draft: of its new chat, or where another window writes in the same conversation. */
 export const ownDraftKey = (key: string) => (windowId ? `${key}~${windowId}` : key)
 
 /** The shared key, for drafts left by closed windows. */
 export const sharedDraftKey = (key: string) => key.replace(OWN_KEY, '$1')
+
+export const isOwnDraftKey = (key: string) => OWN_KEY.test(key)
 
 export async function findClosedWindows() {
   const { held = [], pending = [] } = (await locks?.query()) ?? {}
