@@ -44,7 +44,7 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
   }
 
   const listedWorkspaces = (uid: string) =>
-    queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))?.map(({ id }) => id)
+    queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))
 
   /** In a workspace without other members, a deletion elsewhere was made by this user on another device. */
   const isAloneIn = (uid: string, workspaceId: string) =>
@@ -61,14 +61,18 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
       const queryKey = workspaceQueryKeys.list(uid)
       const before = listedWorkspaces(uid) ?? []
       await readAgain(queryClient, { queryKey, exact: true, refetchType: 'all' })
-      const after = listedWorkspaces(uid)
+      const after = listedWorkspaces(uid)?.map(({ id }) => id)
       // The person has signed out meanwhile.
       if (!after) return
       await persistQueries(queryClient, { queryKey, exact: true })
-      const lost = (workspaceId ? [workspaceId] : before).filter((id) => !after.includes(id))
+      const lost = (workspaceId ? [workspaceId] : before.map(({ id }) => id)).filter(
+        (id) => !after.includes(id),
+      )
       for (const id of lost) {
         await forgetWorkspace(uid, id)
-        if (before.includes(id) && !isOwnDeletion(id)) tell((board) => board.workspaceLost())
+        // Only its owner can delete a workspace: it was done on another device.
+        const isNews = before.some((workspace) => workspace.id === id && workspace.ownerId !== uid)
+        if (isNews && !isOwnDeletion(id)) tell((board) => board.workspaceLost())
       }
     })
   }

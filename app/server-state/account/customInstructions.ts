@@ -19,6 +19,7 @@ export function useCustomInstructionsQuery() {
 export function useUpdateCustomInstructionsMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<Partial<CustomInstructions>, CustomInstructions>({
+    scope: { id: 'custom-instructions' },
     async request(api, changes) {
       const instructions = { ...normalizeInstructions(await readInstructions(api)), ...changes }
       await api.updateCurrentUserCustomInstructions(instructions)

@@ -34,4 +34,10 @@ test('a new name shows at once; refused it goes, accepted it keeps the day of jo
   const { joinedAt: _, ...user } = profile
   await answers[1]!.resolve({ ...user, name: 'Sahar', createdAt: minute(9) })
   expect(shown()).toEqual({ ...profile, name: 'Sahar' })
+
+  mutate({ locale: 'en' })
+  mutate({ locale: 'ja' })
+  await soon()
+  await answers[2]!.resolve({ ...user, locale: 'en', createdAt: minute(9) })
+  expect(shown()).toMatchObject({ locale: 'ja' })
 })

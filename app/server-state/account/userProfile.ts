@@ -4,8 +4,10 @@ import { useService } from '@/foundation/runtime/services'
 import { fieldChange } from '../cache/fieldChange'
 import { optimisticChange } from '../cache/optimisticChange'
 import { persistQueries } from '../cache/persistence'
+import { readAgain } from '../cache/readAgain'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivateQuery } from '../cache/usePrivateQuery'
+import { workspaceQueryKeys } from '../workspaces/workspaceQueryKeys'
 import { userProfileQueryKeys } from './accountQueryKeys'
 
 type ProfileChanges = Parameters<OmbrixClient['updateCurrentUser']>[0]
@@ -24,6 +26,7 @@ export function useUpdateCurrentUserMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<ProfileChanges, UpdatedUser>({
     mutationKey: userProfileQueryKeys.update(),
+    scope: { id: 'user-profile' },
     request: (api, changes) => api.updateCurrentUser(changes),
     optimistic(uid, { name, locale }) {
       const queryKey = userProfileQueryKeys.byUser(uid)
@@ -34,7 +37,11 @@ export function useUpdateCurrentUserMutation() {
         concerns: queryKey,
       })
     },
-    succeed(uid, { createdAt, ...user }) {
+    succeed(uid, { createdAt, ...user }, { name }) {
+      // Members are listed by their names.
+      if (name !== undefined) void readAgain(queryClient, { queryKey: workspaceQueryKeys.byUser(uid) })
+      // A later change is on its way, and its response includes this one.
+      if (queryClient.isMutating({ mutationKey: userProfileQueryKeys.update() }) > 1) return
       const queryKey = userProfileQueryKeys.byUser(uid)
       queryClient.setQueryData<UserProfile>(queryKey, (profile) => ({
         ...user,

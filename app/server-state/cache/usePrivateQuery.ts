@@ -18,9 +18,11 @@ import { useAuthState } from '@/session/state/useAuthState'
 import { type Persistence, persistenceOf } from './persistence'
 import { usePrivateQueryGate } from './privateQueries'
 import type { OptionalId } from './queryKeyParts'
+import { queryRetryPolicy } from './queryRetryPolicy'
 import { type Paging, rereadPages } from './rereadPages'
 
 export const MINUTE_MS = 60_000
+const READ_AGAIN_MS = 15_000
 
 export type ReactiveId = MaybeRefOrGetter<OptionalId>
 export type ReactiveFlag = MaybeRefOrGetter<boolean>
@@ -139,6 +141,11 @@ function useCompletion(conditions: Conditions) {
     const { staleMinutes = 1, keptMinutes = 30, enabled = true, store, readAgain, ...query } = described
     const hasId = !('of' in conditions) || id !== ''
     return {
+      // What is on screen is known to be old: an event may have asked for the read, and none will again.
+      refetchInterval: ({ state }: Query) =>
+        state.status === 'error' && state.data !== undefined && queryRetryPolicy(0, state.error)
+          ? READ_AGAIN_MS
+          : false,
       ...query,
       enabled: mayQuery.value && hasId && enabled && (toValue(conditions.enabled) ?? true),
       staleTime: staleMinutes * MINUTE_MS,

@@ -1,0 +1,27 @@
+// @vitest-environment happy-dom
+import { ClientError } from '@api/ClientError'
+import { afterEach, expect, test, vi } from 'vitest'
+import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
+import { useWorkspaceListQuery } from '../workspaces/workspaceQueries'
+
+afterEach(() => vi.useRealTimers())
+
+test.each([
+  [429, 3],
+  [503, 3],
+  [403, 2],
+])('after a %i on a later read, there are %i reads', async (status, count) => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const { queryClient } = startSignedInApp()
+  const calls = answerByHand('getAllWorkspaces')
+  const { data } = use(() => useWorkspaceListQuery())
+  await vi.waitFor(() => expect(calls).toHaveLength(1))
+  await calls[0]!.resolve([])
+  void queryClient.invalidateQueries()
+  await vi.waitFor(() => expect(calls).toHaveLength(2))
+  await calls[1]!.reject(new ClientError('http', 'no', { status }))
+  vi.advanceTimersByTime(20_000)
+  await soon()
+  expect(calls).toHaveLength(count)
+  expect(data.value).toEqual([])
+})
