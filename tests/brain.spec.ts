@@ -125,6 +125,14 @@ test('an edit survives Back, another entry, a failed read, a resize and a deleti
   await button(page, 'Show on map').click()
   await button(page, 'Discard').click()
   await expect(map(page)).toBeVisible()
+
+  await button(page, 'Brain actions').click()
+  await page.getByRole('menuitem', { name: 'Edit name and description' }).click()
+  await page.getByLabel('Description').fill('A long description')
+  await api.deleteBrain(bakery)
+  await button(page, 'Save changes').click()
+  await expect(page.getByText('no longer exists')).toBeVisible()
+  await expect(page.getByLabel('Description')).toHaveValue('A long description')
 })
 
 test('changes from elsewhere show live, and what is gone or foreign is not found', async ({ page }) => {

@@ -237,23 +237,39 @@ test('a new Brain’s words and the one chosen for the next chat survive a stray
   await expect(button('Brains: Garden')).toBeVisible()
 })
 
+/** Sends what stands in the field. It reaches the service only when its page has ended. */
+async function sendAndReload(page: Page, call: string) {
+  const address = page.url()
+  await page.route(serviceUrl(call), () => {})
+  const sent = page.waitForRequest(serviceUrl(call))
+  await field(page).press('Enter')
+  const request = await sent
+  await field(page).fill('Written since')
+  await page.goto('about:blank')
+  await page.request.post(request.url(), { headers: request.headers(), data: request.postDataJSON() })
+  await page.unroute(serviceUrl(call))
+  await page.goto(address)
+}
+
 test('a question that arrives while the page is reloaded does not come back as a draft', async ({ page }) => {
   const { conversationId } = await openConversation(page)
   for (const address of [`/en/chat/${conversationId}`, '/en/chat']) {
     await page.goto(address)
     await expect(field(page)).toBeFocused()
-    await page.route(serviceUrl('/messages/ask'), () => {})
-    const asked = page.waitForRequest(serviceUrl('/messages/ask'))
     await field(page).fill('Asked once\nand no more')
-    await field(page).press('Enter')
-    const request = await asked
-    await field(page).fill('Written since')
-    await page.goto('about:blank')
-    await page.request.post(request.url(), { headers: request.headers(), data: request.postDataJSON() })
-    await page.unroute(serviceUrl('/messages/ask'))
-    await page.goto(address)
+    await sendAndReload(page, '/messages/ask')
     await expect(field(page)).toHaveText('Written since')
   }
+})
+
+test('neither does a corrected one', async ({ page }) => {
+  await openConversation(page)
+  await field(page).press('ArrowUp')
+  await expect(field(page)).toContainText('Message 1.')
+  await field(page).fill('A better question')
+  await sendAndReload(page, '/messages/regenerate')
+  await expect(field(page)).toHaveText('Written since')
+  await expect(messages(page).first()).toContainText('A better question')
 })
 
 test('what is typed before the workspace is known joins the kept draft, and is sent once', async ({

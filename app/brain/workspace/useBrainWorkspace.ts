@@ -40,8 +40,11 @@ export function provideBrainWorkspace(host: BrainHost) {
   })
 
   const isGone = computed(() => !isOwnDeletion.value && isBrainNotFound(detailQuery.error.value))
+  /** Whether the dialog for the Brain's name and description is open. */
+  const isEditingDetails = ref(false)
+  const isWriting = () => edit.hasUnsavedDraft.value || isEditingDetails.value
   /** Keeps the editor open if the Brain is deleted elsewhere. */
-  const notFound = computed(() => isGone.value && !(detailQuery.data.value && edit.hasUnsavedDraft.value))
+  const notFound = computed(() => isGone.value && !(detailQuery.data.value && isWriting()))
   whenever(notFound, edit.end)
   const detail = computed(() => (notFound.value ? undefined : detailQuery.data.value))
   const graph = graphQuery.data
@@ -95,6 +98,7 @@ export function provideBrainWorkspace(host: BrainHost) {
     ),
     matchedIds: computed(() => (isSearching.value ? new Set(rows.value.map(({ id }) => id)) : null)),
     edit,
+    isEditingDetails,
     deleteBrain,
     isDeleting,
   }

@@ -6,7 +6,7 @@ import { joinDocuments } from '@/composer/editor/joinDocuments'
 import { readContent } from '@/composer/editor/readContent'
 import { translate } from '@/foundation/i18n/i18n'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
-import { registerUnsentSource, returnUnsentMessages } from '@/server-state/cache/userScopedState'
+import { registerUnsentSource } from '@/server-state/cache/userScopedState'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { useAuthState } from '@/session/state/useAuthState'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
@@ -23,7 +23,6 @@ interface EditingOptions {
       focus: (at: 'end') => void
       editAttachments: (files: readonly ComposerAttachment[] | null) => void
       editedFiles: () => readonly SubmittedAttachment[]
-      takeBack: (submission: ComposerSubmission) => unknown
     } | null>
   >
 }
@@ -90,27 +89,17 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
     },
   )
 
-  /**
-   * Returns a function that restores the text after a failure, in the composer or in the conversation's
-   * draft.
-   */
-  function returnOnFailure(submission: ComposerSubmission) {
-    const [writer, workspaceId, conversationId] = [
-      uid.value,
-      actions.workspaceId.value,
-      actions.conversationId.value,
-    ]
+  /** Returns a function that restores the text as the conversation's draft after a failed request. */
+  function returnOnFailure({ text: content, json, attachments: files, attachmentIds }: ComposerSubmission) {
+    const [writer, workspaceId, key] = [uid.value, actions.workspaceId.value, actions.conversationId.value]
+    const sentAt = new Date().toISOString()
     return async () => {
       // A request may fail before editing has ended.
       await nextTick()
-      if (composer.value && actions.conversationId.value === conversationId) {
-        if (editingMessageId.value) liveDraft.value = joinDocuments(liveDraft.value, submission.json)
-        else composer.value.takeBack(submission)
-      } else if (workspaceId && uid.value === writer) {
-        const { text: content, mentions, attachments } = submission
-        const mention = mentions[0]
-        returnUnsentMessages(writer, [{ workspaceId, conversationId, content, mention, attachments }])
-      }
+      if (!workspaceId || !key || uid.value !== writer) return
+      const unsent = [{ content, attachmentIds, sentAt }]
+      returnToDraft({ uid: writer, workspaceId, key }, { json, files, unsent })
+      if (actions.conversationId.value === key) composer.value?.focus('end')
     }
   }
 
