@@ -2,18 +2,18 @@ import type { Virtualizer } from '@tanstack/vue-virtual'
 import { nextTick, type Ref, watch } from 'vue'
 import type { TranscriptRow } from '../transcriptRows'
 import type { ScrollTarget } from './scrollRestorePlan'
-import type { useEndFollowing } from './useEndFollowing'
+import type { EndFollowing } from './useEndFollowing'
 import { measurementRevision, type RowHeights } from './useRowHeights'
 import type { RowLookup } from './useRowLookup'
-import type { useScrollMemory } from './useScrollMemory'
+import type { ScrollMemory } from './useScrollMemory'
 
 interface ChangingRowsOptions {
   rows: Ref<TranscriptRow[]>
   lookup: RowLookup
   heights: RowHeights
-  memory: ReturnType<typeof useScrollMemory>
+  memory: ScrollMemory
   virtualizer: Ref<Virtualizer<HTMLElement, HTMLElement, string>>
-  following: ReturnType<typeof useEndFollowing>
+  following: EndFollowing
   /** The scroll offset. */
   offset: () => number
   isHolding: () => boolean

@@ -8,6 +8,8 @@ const RELOCK_PX = 70
 const ESCAPE_PX = 2
 const RESIZE_MS = 400
 
+export type EndFollowing = ReturnType<typeof useEndFollowing>
+
 /** Follows the newest message until the user scrolls up, and again after returning to the end. */
 export function useEndFollowing({
   startsAtEnd,

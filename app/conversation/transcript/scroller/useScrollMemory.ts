@@ -21,6 +21,8 @@ export interface ScrollMemoryOptions {
 
 const END_THRESHOLD_PX = 120
 
+export type ScrollMemory = ReturnType<typeof useScrollMemory>
+
 /** Restores scroll position and row heights on mount, and saves them on unmount. */
 export function useScrollMemory({
   conversationId,

@@ -1,16 +1,14 @@
-import { measureElement, observeElementOffset, type Range, useVirtualizer } from '@tanstack/vue-virtual'
 import { useEventListener, useResizeObserver } from '@vueuse/core'
-import { computed, nextTick, onBeforeUnmount, onMounted, type Ref, ref, shallowRef, watch } from 'vue'
-import type { RowSpan } from '../../message-index/readingBand'
+import { onBeforeUnmount, onMounted, type Ref, ref, shallowRef, watch } from 'vue'
 import { type TranscriptRow, turnStartIndex } from '../transcriptRows'
 import { createScrollHolder } from './scrollHolder'
 import type { ScrollTarget } from './scrollRestorePlan'
 import { useChangingRows } from './useChangingRows'
 import { useEndFollowing } from './useEndFollowing'
-import { useFocusedRow } from './useFocusedRow'
 import type { RowHeights } from './useRowHeights'
 import { useRowLookup } from './useRowLookup'
 import { useScrollMemory } from './useScrollMemory'
+import { SCROLLING_RESET_MS, useTranscriptVirtualizer } from './useTranscriptVirtualizer'
 
 export interface TranscriptScrollOptions {
   conversationId: string
@@ -42,12 +40,10 @@ const EDGE_PX = 8
 const PHONE_LEAD_PX = 40
 const PINNED_LEAD_PX = 16
 const SETTLE_MS = 350
-const SCROLLING_RESET_MS = 150
-const OVERSCAN = 3
 
 /**
- * Draws the rows near the view and decides where the view stands. Three states take turns:
- * settling after opening, holding a place while rows get their height, following the end.
+ * Controls the transcript's scroll position, which is in one of three states: settling after opening, holding
+ * a target while rows are measured, or following the end.
  */
 export function useTranscriptScroll(options: TranscriptScrollOptions) {
   const { rows, heights, topInset, bottomInset } = options
@@ -72,112 +68,23 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     isSettling,
   })
   const { scrollElement, contentElement } = following
-  const focusedKey = useFocusedRow(contentElement)
-
-  /**
-   * While the reader scrolls, corrections shift the rows instead of the scroll offset: writing that would
-   * end the browser's scroll animation half way. The offset catches up once the scrolling rests.
-   */
-  const shift = ref(0)
-  /** The offset that the virtualiser reckons with; the element's own may have moved on since. */
-  let reportedOffset = 0
   const isScrolling = ref(false)
 
-  // --- Rows
-
-  const initialRect = { width: options.columnWidth.value, height: plan.viewportHeight || window.innerHeight }
-  const initialOffset = (instance: { getTotalSize: () => number }) =>
-    plan.intent === 'land-at-end' ? Math.max(0, instance.getTotalSize() - initialRect.height) : plan.offset
-
-  const virtualizer = useVirtualizer<HTMLElement, HTMLElement, string>(
-    computed(() => {
-      const currentKeys = keys.value
-      const focusedIndex = indexOf(focusedKey.value)
-      return {
-        count: currentKeys.length,
-        getItemKey: (index: number) => currentKeys[index]!,
-        estimateSize: (index: number) => heights.estimateOf(currentRows()[index]),
-        getScrollElement: () => scrollElement.value,
-        rangeExtractor: (range) => withFocused(range, focusedIndex),
-        paddingStart: EDGE_PX + topInset(),
-        paddingEnd: EDGE_PX + bottomInset(),
-        initialMeasurementsCache: plan.seed,
-        initialOffset,
-        initialRect,
-        // Keeps the row at the top of the view in place when rows arrive above it. Staying at the end
-        // is the follow engine's work, hence the threshold that is never reached.
-        anchorTo: 'end',
-        scrollEndThreshold: -1,
-        isScrollingResetDelay: SCROLLING_RESET_MS,
-        scrollToFn(offset, { adjustments = 0 }) {
-          const element = scrollElement.value
-          if (!element) return
-          const target = offset + adjustments
-          if (isScrolling.value && !holder.isHolding()) shift.value = target - reportedOffset
-          else correctOffset(target)
-        },
-        observeElementOffset: (instance, report) =>
-          observeElementOffset(instance, (offset, isMoving) => {
-            reportedOffset = offset
-            report(offset + shift.value, isMoving)
-          }),
-        measureElement(element, entry, instance) {
-          if (entry) memory.mark(instance.options.getItemKey(instance.indexFromElement(element)))
-          return measureElement(element, entry, instance)
-        },
-      }
-    }),
-  )
-  virtualizer.value.shouldAdjustScrollPositionOnItemSizeChange = (
-    item,
-    _,
-    { itemSizeCache, scrollOffset },
-  ) => {
-    if (holder.isHolding()) return false
-    return (itemSizeCache.has(item.key) ? item.end : item.start) <= (scrollOffset ?? 0)
-  }
-
-  const items = computed(() => virtualizer.value.getVirtualItems())
-  const totalSize = computed(() => virtualizer.value.getTotalSize())
-  const spanAt = (index: number): RowSpan | null => virtualizer.value.measurementsCache[index] ?? null
-  const spanOf = (key: string) => spanAt(indexOf(key) ?? -1)
-  const rowAt = (offset: number): RowSpan | null => virtualizer.value.getVirtualItemForOffset(offset) ?? null
-
-  function applyHeight() {
-    const height = virtualizer.value.getTotalSize() - shift.value
-    const style = contentElement.value?.style
-    if (!style || style.height === `${height}px`) return
-    style.height = `${height}px`
-    following.observeNextFrame()
-  }
-
-  let correctedOffset: number | null = null
-
-  function correctOffset(offset: number) {
-    const element = scrollElement.value
-    if (!element) return
-    // The new offset may lie beyond the old height.
-    applyHeight()
-    element.scrollTop = offset
-    correctedOffset = element.scrollTop
-    following.corrected()
-  }
-
-  /** Rows and offset move back by the same distance in one paint. */
-  async function catchUp() {
-    const by = shift.value
-    if (by === 0) return
-    shift.value = 0
-    await nextTick()
-    if (scrollElement.value) correctOffset(scrollElement.value.scrollTop + by)
-  }
-
-  // --- Where the reader is: a new object after every scroll and every layout pass
-
-  const position = shallowRef({
-    offset: initialOffset(virtualizer.value),
-    viewportHeight: initialRect.height,
+  const rowLayout = useTranscriptVirtualizer({
+    lookup,
+    heights,
+    memory,
+    following,
+    viewportWidth: options.columnWidth.value,
+    padding: () => ({ start: EDGE_PX + topInset(), end: EDGE_PX + bottomInset() }),
+    isScrolling,
+    isHolding: () => holder.isHolding(),
   })
+  const { virtualizer, shift, totalSize, spanAt, spanOf, applyHeight, catchUp } = rowLayout
+
+  // --- Position: a new object after every scroll and every layout pass
+
+  const position = shallowRef(rowLayout.initialPosition)
   const pinnedMinimum = ref(0)
 
   function readPosition() {
@@ -186,7 +93,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     position.value = { offset: element.scrollTop + shift.value, viewportHeight: element.clientHeight }
   }
 
-  /** Reads nothing from the page: that would make the browser lay it out once more. */
+  /** Reads nothing from the DOM, which would force a layout. */
   function layoutChanged() {
     pinnedMinimum.value = pinnedTurnMinimum()
     position.value = { ...position.value, offset: virtualizer.value.scrollOffset ?? position.value.offset }
@@ -202,7 +109,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   }
   watch(options.pinnedMessageId, layoutChanged, { flush: 'post' })
 
-  // --- Holding a place
+  // --- Holding a target
 
   const holder = createScrollHolder({
     host: {
@@ -280,9 +187,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     ({ target }) => {
       const element = scrollElement.value
       if (!element || target !== element) return
-      const isCorrection = element.scrollTop === correctedOffset
-      correctedOffset = null
-      if (!isCorrection) {
+      if (!rowLayout.takeCorrection(element.scrollTop)) {
         // Not while following the end, which scrolls by itself.
         isScrolling.value = !isSettling.value && !following.isFollowing()
         clearTimeout(scrollingTimer)
@@ -290,10 +195,10 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
       }
       readPosition()
       following.onScroll(element)
-      // Beyond the top there are rows that the offset can't reach, or none where it still could go.
+      // At the top, shifted rows would be out of reach or leave a gap.
       if (shift.value !== 0 && Math.min(element.scrollTop, position.value.offset) <= 0) void catchUp()
     },
-    // Before the listeners that draw new rows: until then the browser knows the position without a layout.
+    // Before listeners that render rows, since reading the position afterwards would force a layout.
     { passive: true, capture: true },
   )
 
@@ -308,7 +213,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     if (!element) return
     const shrunkBy = viewportHeight - element.clientHeight
     viewportHeight = element.clientHeight
-    // The composer grows or a keyboard opens: the end stays in view.
+    // Keeps the end in view when the composer grows or a keyboard opens.
     if (shrunkBy > 0 && following.isFollowing() && !holder.isHolding()) element.scrollTop += shrunkBy
     if (shrunkBy !== 0 && !isSettling.value) following.resized()
     readPosition()
@@ -372,27 +277,18 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   return {
     scrollElement,
     contentElement,
-    items,
+    items: rowLayout.items,
     shift,
     pinnedMinimum,
     position,
     isAtBottom: following.isAtBottom,
     isSettling,
     isScrolling,
-    rowAt,
+    rowAt: rowLayout.rowAt,
     spanAt,
     visibleRange: () => virtualizer.value.range,
     measureRow: (element: unknown) => virtualizer.value.measureElement(element as HTMLElement | null),
     jumpTo,
     jumpToLatest,
   }
-}
-
-/** The rows near the view, and the one that holds the keyboard focus wherever it is. */
-function withFocused({ startIndex, endIndex, count }: Range, focusedIndex: number | undefined): number[] {
-  const first = Math.max(0, startIndex - OVERSCAN)
-  const last = Math.min(count - 1, endIndex + OVERSCAN)
-  const indexes = Array.from({ length: last - first + 1 }, (_, i) => first + i)
-  if (focusedIndex === undefined || (focusedIndex >= first && focusedIndex <= last)) return indexes
-  return focusedIndex < first ? [focusedIndex, ...indexes] : [...indexes, focusedIndex]
 }

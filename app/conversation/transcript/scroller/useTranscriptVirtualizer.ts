@@ -1,0 +1,150 @@
+import { measureElement, observeElementOffset, type Range, useVirtualizer } from '@tanstack/vue-virtual'
+import { computed, nextTick, type Ref, ref } from 'vue'
+import type { RowSpan } from '../../message-index/readingBand'
+import type { EndFollowing } from './useEndFollowing'
+import { useFocusedRow } from './useFocusedRow'
+import type { RowHeights } from './useRowHeights'
+import type { RowLookup } from './useRowLookup'
+import type { ScrollMemory } from './useScrollMemory'
+
+interface TranscriptVirtualizerOptions {
+  lookup: RowLookup
+  heights: RowHeights
+  memory: ScrollMemory
+  following: EndFollowing
+  viewportWidth: number
+  /** Space above the first and below the last row. */
+  padding: () => { start: number; end: number }
+  isScrolling: Readonly<Ref<boolean>>
+  /** True while a scroll target is being held, which then corrects the offset itself. */
+  isHolding: () => boolean
+}
+
+export const SCROLLING_RESET_MS = 150
+const OVERSCAN = 3
+
+/** Renders the rows near the viewport, and keeps visible rows in place when heights above them change. */
+export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) {
+  const { lookup, heights, memory, following, padding, isScrolling, isHolding } = options
+  const { keys, indexOf, currentRows } = lookup
+  const { scrollElement, contentElement } = following
+  const { plan } = memory
+  const focusedKey = useFocusedRow(contentElement)
+
+  /**
+   * During scrolling, corrections shift the rows instead of the scroll offset, since writing that would
+   * stop the browser's scroll animation. `catchUp` applies them to the offset afterwards.
+   */
+  const shift = ref(0)
+  /** The offset last reported to the virtualiser. The element's own may be newer. */
+  let reportedOffset = 0
+  let correctedOffset: number | null = null
+
+  const initialRect = { width: options.viewportWidth, height: plan.viewportHeight || window.innerHeight }
+  const initialOffset = (instance: { getTotalSize: () => number }) =>
+    plan.intent === 'land-at-end' ? Math.max(0, instance.getTotalSize() - initialRect.height) : plan.offset
+
+  const virtualizer = useVirtualizer<HTMLElement, HTMLElement, string>(
+    computed(() => {
+      const currentKeys = keys.value
+      const focusedIndex = indexOf(focusedKey.value)
+      const { start, end } = padding()
+      return {
+        count: currentKeys.length,
+        getItemKey: (index: number) => currentKeys[index]!,
+        estimateSize: (index: number) => heights.estimateOf(currentRows()[index]),
+        getScrollElement: () => scrollElement.value,
+        rangeExtractor: (range) => withFocused(range, focusedIndex),
+        paddingStart: start,
+        paddingEnd: end,
+        initialMeasurementsCache: plan.seed,
+        initialOffset,
+        initialRect,
+        // Keeps the first visible row in place when rows are added above it. The threshold is never
+        // reached, since `useEndFollowing` follows the end.
+        anchorTo: 'end',
+        scrollEndThreshold: -1,
+        isScrollingResetDelay: SCROLLING_RESET_MS,
+        scrollToFn(offset, { adjustments = 0 }) {
+          const element = scrollElement.value
+          if (!element) return
+          const target = offset + adjustments
+          if (isScrolling.value && !isHolding()) shift.value = target - reportedOffset
+          else correctOffset(target)
+        },
+        observeElementOffset: (instance, report) =>
+          observeElementOffset(instance, (offset, isMoving) => {
+            reportedOffset = offset
+            report(offset + shift.value, isMoving)
+          }),
+        measureElement(element, entry, instance) {
+          if (entry) memory.mark(instance.options.getItemKey(instance.indexFromElement(element)))
+          return measureElement(element, entry, instance)
+        },
+      }
+    }),
+  )
+  virtualizer.value.shouldAdjustScrollPositionOnItemSizeChange = (
+    item,
+    _,
+    { itemSizeCache, scrollOffset },
+  ) => {
+    if (isHolding()) return false
+    return (itemSizeCache.has(item.key) ? item.end : item.start) <= (scrollOffset ?? 0)
+  }
+
+  const spanAt = (index: number): RowSpan | null => virtualizer.value.measurementsCache[index] ?? null
+
+  function applyHeight() {
+    const height = virtualizer.value.getTotalSize() - shift.value
+    const style = contentElement.value?.style
+    if (!style || style.height === `${height}px`) return
+    style.height = `${height}px`
+    following.observeNextFrame()
+  }
+
+  function correctOffset(offset: number) {
+    const element = scrollElement.value
+    if (!element) return
+    // The new offset may lie beyond the old height.
+    applyHeight()
+    element.scrollTop = offset
+    correctedOffset = element.scrollTop
+    following.corrected()
+  }
+
+  return {
+    virtualizer,
+    shift,
+    initialPosition: { offset: initialOffset(virtualizer.value), viewportHeight: initialRect.height },
+    items: computed(() => virtualizer.value.getVirtualItems()),
+    totalSize: computed(() => virtualizer.value.getTotalSize()),
+    spanAt,
+    spanOf: (key: string) => spanAt(indexOf(key) ?? -1),
+    rowAt: (offset: number): RowSpan | null => virtualizer.value.getVirtualItemForOffset(offset) ?? null,
+    applyHeight,
+    /** Whether a scroll event was caused by a correction. Each correction counts once. */
+    takeCorrection(scrollTop: number) {
+      const isCorrection = scrollTop === correctedOffset
+      correctedOffset = null
+      return isCorrection
+    },
+    /** Moves rows and offset back by the same distance in one paint. */
+    async catchUp() {
+      const by = shift.value
+      if (by === 0) return
+      shift.value = 0
+      await nextTick()
+      if (scrollElement.value) correctOffset(scrollElement.value.scrollTop + by)
+    },
+  }
+}
+
+/** The rows near the viewport, and the focused one wherever it is. */
+function withFocused({ startIndex, endIndex, count }: Range, focusedIndex: number | undefined): number[] {
+  const first = Math.max(0, startIndex - OVERSCAN)
+  const last = Math.min(count - 1, endIndex + OVERSCAN)
+  const indexes = Array.from({ length: last - first + 1 }, (_, i) => first + i)
+  if (focusedIndex === undefined || (focusedIndex >= first && focusedIndex <= last)) return indexes
+  return focusedIndex < first ? [focusedIndex, ...indexes] : [...indexes, focusedIndex]
+}
