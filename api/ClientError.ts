@@ -5,7 +5,7 @@ export interface FieldError {
   message: string
 }
 
-/** What every operation fails with, unless it was aborted. */
+/** Thrown by every operation, except for aborted requests. */
 export class ClientError extends Error {
   override name = 'ClientError'
   readonly kind: ClientErrorKind
@@ -28,7 +28,10 @@ export class ClientError extends Error {
 
 export const isClientError = (error: unknown): error is ClientError => error instanceof ClientError
 
-/** Whether a change may have been made although its call failed: nobody knows after a lost response or a server fault. */
+/**
+ * Whether a change may have been applied although the request failed: after a lost response or a server
+ * error.
+ */
 export function mayHaveWorked(error: unknown) {
   const { status } = (error ?? {}) as { status?: number }
   return status === undefined || status >= 500

@@ -20,7 +20,7 @@ const autoModel = (id: string, name: string, displayName: string, description: s
   attachmentConstraints: AUTO_MODEL_ATTACHMENTS,
 })
 
-/** The service picks the model. The first of these is current until a person chooses. */
+/** Automatic models. The first one is the default. */
 export const AUTO_MODELS: readonly [AutoModel, ...AutoModel[]] = [
   autoModel('auto-balanced', 'AUTO', 'Auto Balanced', 'Balanced model cost and quality for your prompt'),
   autoModel('auto-eco', 'AUTO_ECO', 'Auto Eco', 'Cheapest best model for your prompt'),

@@ -7,7 +7,7 @@ export interface ClientOptions {
   withCredentials: boolean
   getHeaders: () => Record<string, string>
   getAccessToken: (options: { forceRefresh: boolean }) => Promise<string | null>
-  /** Called with the 401 of a request that failed with a fresh token too. It always throws. */
+  /** Called with a 401 that persists with a fresh token. Always throws. */
   onUnauthorized: (error: ClientError) => Promise<never>
 }
 
@@ -23,19 +23,19 @@ type Call<T> =
 
 export type OmbrixClient = { [Name in keyof typeof operations]: Call<(typeof operations)[Name]> }
 
-/** The only way to the service's HTTP interface. */
+/** The typed client for the HTTP API. */
 export function createOmbrixClient(options: ClientOptions): OmbrixClient {
   const calls = Object.entries(operations).map(([name, operation]) => [name, createCall(operation, options)])
   return Object.fromEntries(calls)
 }
 
-/** How long somebody may take to ask again for what got no response. */
+/** How long an idempotency key is reused after a lost response. */
 const ASKED_AGAIN_MS = 5 * 60_000
 
 function createCall(operation: AnyOperation, client: ClientOptions) {
   const unanswered = new Map<string, { key: string; until: number }>()
 
-  /** A creation without a response keeps its key: asked for again, it is made once. */
+  /** Reuses the key of a creation that got no response, so that a retry doesn't create a duplicate. */
   function keyFor(request: string) {
     const kept = unanswered.get(request)
     const key = kept && kept.until > Date.now() ? kept.key : crypto.randomUUID()
@@ -48,7 +48,7 @@ function createCall(operation: AnyOperation, client: ClientOptions) {
       args.length > operation.request.length ? (args.pop() as CallOptions | undefined) : undefined
     const parts = operation.request(...args)
     const request = JSON.stringify(parts)
-    // A browser repeats a call by itself when its connection breaks, a POST too: by the key, it is done once.
+    // Browsers retry requests, even POST, after a connection failure. The key prevents duplicates.
     const headers = { 'idempotency-key': keyFor(request), ...callOptions?.headers }
     const options = operation.method === 'GET' ? callOptions : { ...callOptions, headers }
     const send = async (forceRefresh: boolean) =>
@@ -100,7 +100,7 @@ async function fetchResponse(
   }
 }
 
-/** Without a connection nothing was sent; else a change may have been made, though nobody heard so. */
+/** Offline, nothing was sent. Otherwise the change may have been applied. */
 function connectionError(method: AnyOperation['method'], cause: unknown) {
   const isUnsure = method !== 'GET' && globalThis.navigator?.onLine !== false
   return new ClientError('network', isUnsure ? 'no-response' : 'network', { cause })

@@ -1,4 +1,4 @@
-/** One element of a message's content: live parts carry their place in the stream, stored ones don't. */
+/** Content parts of messages. Live parts have a `seq`, stored ones don't. */
 
 interface Live {
   seq?: number
@@ -57,7 +57,7 @@ export type ContentPart =
     >
   | Part<'agentic-research-progress', { completedQueries: number; acceptedResults: number }>
 
-/** A part as it travels while an answer streams. What other members it has depends on its type. */
+/** A streamed part. Its other fields depend on its type. */
 export interface StreamPart {
   type: string
   seq: number

@@ -133,5 +133,5 @@ export interface ClientEvents {
   'conversation:typing': { conversationId: string }
 }
 
-/** Both in the form that the socket library's types take. */
+/** Event types for Socket.IO. */
 export type Listeners<Events> = { [Name in keyof Events]: (payload: Events[Name]) => void }

@@ -1,4 +1,4 @@
-/** A folder's colour becomes a style and its icon a class, so nothing else may pass for one. */
+/** Validates folder colours and icons, which are used as style and class. */
 export const isFolderColor = (color: unknown): color is string =>
   typeof color === 'string' && /^#[\da-f]{6}$/i.test(color)
 

@@ -8,7 +8,7 @@ const INLINE_FORMULA = /\$(?!\s)([^$\n]+)(?<!\s)\$(?!\d)|\\\((.+?)\\\)/g
 const LINK = /!?\[([^[\]]*)\]\((?:[^()\s]|\([^()\s]*\))*(?: "[^"]*")?\)/g
 const MARKS = /```\w*|\$\$|~~|[*`|]|^[ >]*#+ |^ *(?:[-+>]|\d+\.) |-{3,}/gm
 
-/** A message as one plain line for lists. Code and formulas say little there, unless there is nothing else. */
+/** A message as one line of plain text, without code and formulas if there is other text. */
 export function previewOf(content: string) {
   const source = content.slice(0, MAX_SOURCE_LENGTH)
   return plainLine(source.replace(BLOCKS, ' ')) || plainLine(source)

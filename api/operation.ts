@@ -1,4 +1,4 @@
-/** What a call puts into its request. */
+/** Parts of an HTTP request. */
 export interface RequestParts {
   params?: Record<string, string>
   query?: Record<string, string | number | undefined>
@@ -10,13 +10,13 @@ export interface RequestParts {
 export interface Operation<Args extends unknown[], Parts extends RequestParts, Result> {
   method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
   path: string
-  /** Turns the arguments of a call into its request. */
+  /** Converts arguments to a request. */
   request: (...args: Args) => Parts
   /** How the response is read. Default: JSON. */
   responseType?: 'blob'
-  /** Each call makes something new. */
+  /** True if each call creates a new record. */
   isCreation?: boolean
-  /** Only for types: there is never a value here. */
+  /** Type only; always undefined. */
   result?: Result
 }
 

@@ -8,7 +8,7 @@ import { supportOperations } from './operations/support'
 import { usageOperations } from './operations/usage'
 import { workspaceOperations } from './operations/workspaces'
 
-/** The whole contract: every call that the application makes and the service answers. */
+/** All operations of the API. */
 export const operations = {
   ...accountOperations,
   ...brainOperations,

@@ -23,7 +23,7 @@ export interface Conversation {
   id: string
   title: string
   workspaceId: string
-  /** The folder's id, or the workspace's at its root. */
+  /** The folder's id, or the workspace's id at the root. */
   parentId: string
   status: ConversationStatus
   isPinned: boolean
@@ -68,7 +68,7 @@ export interface AssistantMessage extends MessageBase {
   role: 'ASSISTANT'
   modelName: string
   replyTo: string | null
-  /** What has streamed so far while the answer runs. */
+  /** The parts streamed so far, while the answer is running. */
   activeStreamBuffer?: StreamPart[]
 }
 
@@ -245,7 +245,7 @@ export interface BrainListPage {
 }
 
 export interface BrainGraph {
-  /** By which the client forgets it when the person loses the workspace. */
+  /** Lets the client remove it when access to the workspace is lost. */
   workspaceId?: string
   nodes: { id: string; title: string; linkCount: number; createdAt: string }[]
   edges: { id: string; source: string; target: string; type: string }[]

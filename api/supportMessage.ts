@@ -1,8 +1,8 @@
 const DIAGNOSTICS = /\n\n--- Diagnostics \(after (\d+) characters\) ---\n/g
 
 /**
- * A ticket's first message: the person's text, then lines for the staff.
- * The divider states the text's length, so a text that imitates it is not cut.
+ * Appends diagnostics to a ticket's first message. The divider contains the text's length, so that user
+ * text can't imitate it.
  */
 export const withDiagnostics = (text: string, lines: string[]) =>
   `${text}\n\n--- Diagnostics (after ${text.length} characters) ---\n${lines.join('\n')}`

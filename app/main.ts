@@ -1,7 +1,7 @@
 import './main.css'
 import { untilLoaded } from './foundation/loading/untilLoaded'
 
-// The doubles of phone and desktop shell stand on the window before any module asks where it runs.
+// Installs the doubles before any module checks the platform.
 if (__DOUBLES__)
   await import('./foundation/doubles/installDoubles').then((doubles) => doubles.installDoubles())
 

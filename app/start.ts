@@ -22,7 +22,7 @@ import { connectWithUser } from './shell/layouts/layouts'
 import Root from './shell/Root.vue'
 import { createAppRouter } from './shell/router/router'
 
-/** Strictly one after another: each may use what the ones before it have provided. */
+/** Run in order, since each may use services of the earlier ones. */
 const steps: StartStep[] = [
   startAuth,
   reloadOnMissingChunk,
@@ -39,7 +39,7 @@ const steps: StartStep[] = [
   startPwa,
 ]
 
-// Drafts stay on the device, also when the chat isn't opened before somebody else comes.
+// Removes other users' drafts even if the chat isn't opened.
 onOwnerChange((uid) =>
   import('./conversation/drafts/useComposerDrafts').then(({ keepOnlyDraftsOf }) => keepOnlyDraftsOf(uid)),
 )
@@ -54,9 +54,9 @@ export async function start() {
   const router = createAppRouter(app)
   app.use(createHead()).use(i18n)
   for (const step of steps) await step({ app, router })
-  // The first navigation begins here, when everything that listens to it is in place.
+  // Starts the first navigation, after all listeners are registered.
   app.use(router)
-  // What stops the first page shows on the error page.
+  // The error page shows errors of the first navigation.
   await router.isReady().catch(() => {})
   app.mount('#zorvan')
 }

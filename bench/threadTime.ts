@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 
-/** How long the page's main thread has worked so far, in its own time: other work on the machine doesn't count. */
+/** CPU time of the page's main thread, independent of other load on the machine. */
 export async function watchThread(page: Page): Promise<() => Promise<number>> {
   const client = await page.context().newCDPSession(page)
   await client.send('Performance.enable', { timeDomain: 'threadTicks' })
@@ -10,7 +10,7 @@ export async function watchThread(page: Page): Promise<() => Promise<number>> {
   }
 }
 
-/** The longest piece of work of the main thread while `act` runs, in the thread's own time. */
+/** The longest main-thread task during `act`, in CPU time. */
 export async function longestTask(page: Page, act: () => Promise<unknown>): Promise<number> {
   const events = await traceMainThread(page, act)
   const tasks = events.filter(({ name }) => name.endsWith('RunTask'))
@@ -18,10 +18,7 @@ export async function longestTask(page: Page, act: () => Promise<unknown>): Prom
   return Math.max(...tasks.map(({ tdur = 0 }) => tdur)) / 1000
 }
 
-/**
- * What the main thread works from a key press until the frame with its character is handed over for painting,
- * in the thread's own time; the middle of many presses.
- */
+/** Median CPU time of the main thread from a key press to the frame with its character. */
 export async function keyToFrame(page: Page, presses: number, keys = ['a']): Promise<number> {
   const events = await traceMainThread(page, async () => {
     for (let press = 0; press < presses; press++) {

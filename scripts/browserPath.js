@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 
 const known = [
   process.env.CHROMIUM_PATH,
-  // Without the browser's own interface it takes half the processor time.
+  // The headless shell uses half the CPU time.
   '/usr/bin/chromium-headless-shell',
   '/usr/bin/chromium',
   '/usr/bin/chromium-browser',

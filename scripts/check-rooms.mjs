@@ -2,7 +2,7 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 
-/** From the ground up. */
+/** Lowest first. */
 const ROOMS = [
   'foundation',
   'ui',

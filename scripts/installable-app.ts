@@ -72,7 +72,7 @@ export function installableApp({ disable }: { disable: boolean }): PluginOption 
               networkTimeoutSeconds: 5,
               plugins: [
                 {
-                  // A page that was kept would need the files of its release, which go when the next one takes over.
+                  // Pages aren't cached, since they need the files of their release.
                   cacheWillUpdate: async () => null,
                   cachedResponseWillBeUsed: () => caches.match('/index.html', { ignoreSearch: true }),
                 },
@@ -89,7 +89,7 @@ export function installableApp({ disable }: { disable: boolean }): PluginOption 
               expiration: { maxEntries: 400 },
               plugins: [
                 {
-                  // A missing file is answered with the page, which must never pass for code.
+                  // The server responds to missing files with `index.html`, which must not be cached as code.
                   cacheWillUpdate: async ({ response }) =>
                     response.ok && !response.headers.get('content-type')?.includes('html') ? response : null,
                 },

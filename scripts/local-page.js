@@ -1,4 +1,4 @@
-// Cookies of the local service reach only a page on the same host name.
+// Cookies of the local service need the same host name.
 if (location.hostname === 'localhost')
   location.hostname = '127.0.0.1'
 

@@ -14,7 +14,7 @@ const browsers = Object.keys(OLDEST_BROWSERS) as Browser[]
 
 export const buildTargets = browsers.map((browser) => `${browser}${OLDEST_BROWSERS[browser]}`)
 
-/** Paths of what all of today's browsers have and one of the oldest lacks, such as `URL.canParse`. */
+/** APIs that all current browsers have, but not all of the oldest supported ones, such as `URL.canParse`. */
 export function missingFunctions(): string[] {
   const data: CompatData = createRequire(import.meta.url)('@mdn/browser-compat-data')
   const missingIn = (interfaces: Identifier, pathsOf: (owner: string, member: string) => string[]) =>

@@ -22,7 +22,7 @@ export function publishRelease(number: number, { build, site }: { build: string;
     }
     if (file.startsWith('assets/')) renameSync(path, `${next}/${rename(file)}`)
   }
-  // At once, or a browser could find half a release.
+  // Replaced at once, so that browsers never see half a release.
   rmSync(site, { recursive: true, force: true })
   renameSync(next, site)
 }

@@ -1,7 +1,10 @@
 import type { Plugin } from 'vite'
 import { missingFunctions } from './oldestBrowsers.ts'
 
-/** Takes away what the oldest supported browsers lack, so that development and tests find what needs a fallback. */
+/**
+ * Removes APIs that the oldest supported browsers lack, so that development and tests reveal missing
+ * fallbacks.
+ */
 export function oldestBrowsers({ disable }: { disable: boolean }): Plugin {
   return {
     name: 'zorvan:oldest-browsers',

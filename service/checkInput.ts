@@ -9,11 +9,11 @@ const LONGEST_ADDRESS = 254
 export const isName = (given: unknown, limit = LONGEST_NAME): given is string =>
   typeof given === 'string' && given.trim() !== '' && given.trim().length <= limit && !given.includes('\0')
 
-/** The length comes first: a pattern can take seconds over a long text. */
+/** Checks the length first, since the pattern could take seconds for a long text. */
 export const isEmailAddress = (given: string) =>
   given.length <= LONGEST_ADDRESS && z.email().safeParse(given).success
 
-/** The trimmed name of something that people name, or a refusal that its form can show. */
+/** Trims and validates a name. Throws an error that the form can show. */
 export function checkName(given: unknown, limit = LONGEST_NAME, code = 'NAME_INVALID') {
   if (isName(given, limit)) return given.trim()
   throw new ServiceError(422, code, [{ property: 'name', message: code }])
@@ -56,6 +56,6 @@ export function checkOneOf<Choice extends string>(given: unknown, ...choices: Ch
   throw new ServiceError(422, 'INVALID_INPUTS')
 }
 
-/** Leaves out what a change doesn't mention. */
+/** Undefined stays undefined. */
 export const ifGiven = <Given, Checked>(given: Given | undefined, check: (given: Given) => Checked) =>
   given === undefined ? undefined : check(given)

@@ -46,7 +46,7 @@ export const toConversation = (row: ConversationRow): Conversation => ({
 export const findConversation = (store: Store, id: string) =>
   store.one<ConversationRow>('SELECT * FROM conversations WHERE id = ?', id)
 
-/** The conversation, if this person may read it and write in it. */
+/** Returns the conversation if the user may access it, else throws. */
 export function requireConversation(store: Store, id: string, uid: string): ConversationRow {
   const row = findConversation(store, id)
   if (!row) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
@@ -55,7 +55,7 @@ export function requireConversation(store: Store, id: string, uid: string): Conv
   return row
 }
 
-/** The conversation of this workspace: whoever names another one would escape its rules. */
+/** Also checks the workspace, so that its rules can't be bypassed by naming another one. */
 export function requireConversationIn(store: Store, workspaceId: string, id: string, uid: string) {
   const row = requireConversation(store, id, uid)
   if (row.workspaceId !== workspaceId) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
@@ -87,7 +87,7 @@ export function addConversation(
   return row
 }
 
-/** Pinned ones first, or old pins would never reach the first page. */
+/** Pinned ones first, so that old ones are on the first page. */
 export function listConversations(
   store: Store,
   parentId: string,
@@ -108,7 +108,7 @@ export function listConversations(
   return { conversations: rows.map(toConversation), totalPages: Math.ceil(total / limit) }
 }
 
-/** Moves the conversation to the top of its list and tells its members why. */
+/** Moves the conversation to the top of its list and sends an event. */
 export function recordActivity({ store, realtime }: Services, row: ConversationRow, message: Message) {
   const lastMessage = summaryOf(message)
   store.update('conversations', row.id, {
@@ -130,7 +130,7 @@ const summaryOf = (message: Message): ConversationLastMessage => ({
   updatedAt: message.updatedAt,
 })
 
-/** What lists and a compaction say of deleted messages goes with them. */
+/** Also removes deleted messages from list previews and the compaction summary. */
 export function recordDeletion(store: Store, row: ConversationRow, firstDeleted: number) {
   const [last] = messagesBefore(store, row.id, Number.MAX_SAFE_INTEGER, 1)
   const history: ConversationHistory | null = row.history && JSON.parse(row.history)
@@ -159,7 +159,7 @@ export function pageOf({ page, limit }: { page?: string; limit?: string }, defau
   return { limit: size, page: number, offset: (number - 1) * size }
 }
 
-/** A running answer ends without a word once its message is gone. */
+/** A running answer stops when its message is deleted. */
 export async function removeConversation(services: Services, row: ConversationRow) {
   const { store, realtime, answers } = services
   const people = audience(store, row)

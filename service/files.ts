@@ -23,7 +23,7 @@ export const MAX_FILE_SIZE = 50 * 1024 * 1024
 /** Pictures that a browser draws without running anything in them. */
 const SHOWN_IN_PLACE = new Set(['image/png', 'image/jpeg', 'image/gif', 'image/webp', 'image/avif'])
 
-/** The name that people gave a file is only ever shown: on the disk it goes by its id. */
+/** User-given names are only displayed. Files are stored by id. */
 export function saveFile(
   { store, origin }: Pick<Services, 'store' | 'origin'>,
   ownerId: string,
@@ -78,8 +78,8 @@ export function deleteFile(store: Store, ownerId: string, id: string) {
 }
 
 /**
- * The files that a question names, as its content. Only one's own can be attached, and those that the question
- * `held` before it was asked again: in a copied conversation they are its first author's.
+ * Returns the files of a question as content parts. Users can only attach their own files, or those that
+ * an edited question already `held`.
  */
 export function attach(
   { store, origin }: Services,
@@ -104,7 +104,7 @@ export function fileAddress(part: ContentPart): string | undefined {
   if (part.type === 'file') return part.data
 }
 
-/** Whoever knows the random name may read the file: pictures are loaded without a token. */
+/** Files are public by their random name, since images are loaded without a token. */
 export function serveFile(store: Store, name: string): Response {
   const row = findFile(store, name.replace(/\..*$/, ''))
   if (!row) throw new ServiceError(404, 'ASSET_NOT_FOUND')
@@ -122,7 +122,7 @@ export function serveFile(store: Store, name: string): Response {
   })
 }
 
-/** Messages hold whole addresses: they follow when the service moves to another port. */
+/** Updates the absolute URLs in messages when the port has changed. */
 export function moveAddresses(store: Store, origin: string) {
   const known = readSetting<string>(store, '', 'origin')
   if (known === origin) return

@@ -8,7 +8,7 @@ const port = Number(process.env.ZORVAN_SERVICE_PORT ?? 5101)
 const appPort = Number(process.env.ZORVAN_PORT ?? 5100)
 const testing = process.env.ZORVAN_TESTING === 'on'
 const folder = process.env.ZORVAN_DATA ?? (testing ? `.data/testing-${port}` : '.data')
-// Drawn once, and kept beside the data so that the next start can show them again.
+// Generated once and stored, so that later starts can print them again.
 const passwords = join(folder, 'sample-people.txt')
 
 if (testing) rmSync(folder, { recursive: true, force: true })
@@ -29,7 +29,7 @@ const service = await startService({
 
 console.log(`Local service on ${service.origin}, its mail on ${service.origin}/outbox`)
 
-// One errand that fails later, such as a delayed event, must not end the service for everybody.
+// Errors in delayed tasks must not stop the service.
 for (const fault of ['uncaughtException', 'unhandledRejection']) {
   process.on(fault, (error) => console.error('Failed outside of a call:', error))
 }

@@ -5,7 +5,7 @@ import { LOCALES } from './locales'
 import { ServiceError } from './route'
 import { catalogue } from './seeds/sampleModels'
 
-/** In the catalogue, yet open to nobody here, so that the refusal can be seen. */
+/** Listed but never accessible, to demonstrate the rejection. */
 const CLOSED = 'hazel-deep'
 
 export const accessibleModels = ({ whiteList }: Workspace) =>

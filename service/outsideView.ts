@@ -6,14 +6,14 @@ type Outgoing = Message | ConversationShare['messages'][number]
 /** Other tools read and write what only members know, such as a Brain. */
 const PUBLIC_TOOLS = new Set(['webSearch'])
 
-/** What somebody outside the workspace may see of a conversation. Whatever leaves it starts from here. */
+/** Filters messages for people outside the workspace. Used for everything that is shared or exported. */
 export const forOutsiders = <Sent extends Outgoing>(messages: Sent[]): Sent[] =>
   messages.filter(isForOutsiders).map((message) => ({
     ...message,
     contentParts: message.contentParts.filter(isPublic),
   }))
 
-/** A message that asks no model is a comment for the members. An answer is empty until it has ended. */
+/** Excludes comments to members and unfinished answers. */
 function isForOutsiders(message: Outgoing) {
   if (message.role !== 'USER') return message.content || message.contentParts.length > 0
   return ('askFrom' in message ? message.askFrom : message.modelName) !== null

@@ -13,7 +13,7 @@ interface PersonRow {
   createdAt: string
 }
 
-/** The accounts themselves belong to the sign-in; here they are only read, and two fields changed. */
+/** Accounts are managed by Better Auth. Only two fields are changed here. */
 export function findProfile(store: Store, uid: string): UserProfile {
   const row = store.one<PersonRow>('SELECT * FROM "user" WHERE uid = ?', uid)!
   return {
@@ -39,7 +39,7 @@ export function updateProfile(
 export const findUidByEmail = (store: Store, email: string) =>
   store.one<{ uid: string }>('SELECT uid FROM "user" WHERE lower(email) = lower(?)', email)?.uid
 
-/** Anybody can sign up with any address: what is sent to one is only for whoever has verified it. */
+/** Requires a verified e-mail address, since anybody can sign up with any address. */
 export function requireVerified(store: Store, uid: string) {
   if (!findProfile(store, uid).emailVerified) throw new ServiceError(403, 'EMAIL_NOT_VERIFIED')
 }

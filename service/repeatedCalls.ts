@@ -1,6 +1,9 @@
 const KEPT_CALLS = 500
 
-/** Browsers repeat a call by themselves when its connection breaks: nothing may be done twice by that. */
+/**
+ * Returns the first response for repeated idempotency keys, since browsers retry requests after a
+ * connection failure.
+ */
 export function createRepeatGuard() {
   const answers = new Map<string, Promise<unknown>>()
   return (uid: string, { headers }: Request, work: () => unknown) => {
@@ -10,7 +13,7 @@ export function createRepeatGuard() {
     if (!answers.has(call)) {
       const answer = Promise.resolve(work())
       answers.set(call, answer)
-      // A refused call has done nothing, and may succeed when it is sent again.
+      // Failed calls aren't cached, so that they can be retried.
       answer.catch(() => answers.delete(call))
       if (answers.size > KEPT_CALLS) answers.delete(answers.keys().next().value!)
     }

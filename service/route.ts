@@ -8,7 +8,7 @@ export interface ServiceUser {
   uid: string
   name: string
   email: string
-  /** Known where the person came with an access token. */
+  /** Set for requests with an access token. */
   sessionId?: string
 }
 
@@ -24,7 +24,7 @@ export interface Services {
   identify: (token: unknown) => Promise<ServiceUser | null>
   /** Answers that are being written, by conversation. */
   answers: Map<string, RunningAnswer>
-  /** Stretches the pauses of scripted answers; tests hurry them. */
+  /** Factor for the delays of scripted answers. Lower in tests. */
   pace: number
 }
 
@@ -42,7 +42,7 @@ type Handler<Parts extends RequestParts, Result> = (
 
 export interface Route {
   operation: AnyOperation
-  /** Answers without a sign-in. */
+  /** Needs no sign-in. */
   open?: boolean
   // biome-ignore lint/suspicious/noExplicitAny: `route` has checked the handler against its operation
   handle: Handler<any, any>
@@ -70,5 +70,5 @@ export class ServiceError extends Error {
   }
 }
 
-/** For events that would otherwise overtake the response to the call that caused them. */
+/** Delays events that would otherwise arrive before the response. */
 export const afterResponse = (tell: () => void) => setTimeout(tell, 50).unref()

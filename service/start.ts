@@ -48,7 +48,7 @@ export async function startService({
   const store = openStore(folder)
   failInterruptedAnswers(store)
 
-  // Listening comes first: the parts below need to know the address.
+  // Listens first, since the parts below need the address.
   let answer: Fetch = () => new Response(null, { status: 503 })
   const http = await new Promise<Server>((resolve) => {
     const fetch = (request: Request, env: unknown) => {

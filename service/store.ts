@@ -15,13 +15,14 @@ export function openStore(folder: string) {
   mkdirSync(folder, { recursive: true })
   const database = new Database(join(folder, 'zorvan.db'))
   database.pragma('journal_mode = WAL')
-  // No waiting for the disk after every change: a power cut may cost the last moments, never the rest.
+  // Doesn't wait for the disk after every change. A power failure may lose the last changes, but can't
+  // corrupt the database.
   database.pragma('synchronous = NORMAL')
   database.exec(SCHEMA)
 
   const statements = new Map<string, Database.Statement>()
   const prepared = (sql: string, values: Value[]) => {
-    // The database library ends the whole process over any other kind of value.
+    // libsql crashes the process for other value types.
     if (!values.every(isStorable)) throw new ServiceError(422, 'INVALID_INPUTS')
     const statement = statements.get(sql) ?? database.prepare(sql)
     statements.set(sql, statement)

@@ -4,7 +4,7 @@ import { COUNCIL_PRESETS } from './seeds/sampleLaboratories'
 import type { Store } from './store'
 import { readWorkspace } from './workspaces'
 
-/** Workspaces say who pays for what members ask. */
+/** The user who pays, according to the workspace's settings. */
 export function payerOf(store: Store, workspaceId: string, uid: string) {
   const { creditUsage, ownerId } = readWorkspace(store, workspaceId)
   return creditUsage === 'OWNER_CREDIT' ? ownerId : uid

@@ -50,7 +50,7 @@ export function requireMember(store: Store, workspaceId: string, uid: string): W
   return workspace
 }
 
-/** Members may read a disabled workspace, but nothing new happens in it. */
+/** Also requires the workspace to be enabled. Disabled ones are read-only. */
 export function requireActiveMember(store: Store, workspaceId: string, uid: string): Workspace {
   const workspace = requireMember(store, workspaceId, uid)
   if (!workspace.enabled) throw new ServiceError(403, 'THIS_WORKSPACE_IS_DISABLED')
@@ -97,7 +97,7 @@ export function addMember(
   store.insert('members', { id: randomUUID(), workspaceId, userId, role, joinedAt: at })
 }
 
-/** So that clients can tell the newer of two copies. */
+/** Updates `updatedAt`, by which clients compare copies. */
 export const touchWorkspace = (store: Store, workspaceId: string) =>
   store.update('workspaces', workspaceId, { updatedAt: now() })
 

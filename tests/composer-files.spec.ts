@@ -20,7 +20,7 @@ async function open(page: Page) {
 const pick = (page: Page, ...files: ReturnType<typeof picture>[]) =>
   page.locator('input[type=file]').setInputFiles(files)
 
-/** Drags or pastes files as the browser does when they come from outside. */
+/** Simulates dropping or pasting files. */
 const bring = (page: Page, kind: 'dragover' | 'drop' | 'paste', names: string[]) =>
   field(page).evaluate(
     (element, [type, fileNames]) => {

@@ -32,7 +32,10 @@ export async function signInQuietly(page: Page, { email, password }: Pick<Person
   if (!answer.ok()) throw new Error(await answer.text())
 }
 
-/** Lets coming calls of an operation go wrong. Name a person, or other tests feel it too. */
+/**
+ * Simulates a fault for the next calls of an operation. Pass a user's `email`, so that other tests aren't
+ * affected.
+ */
 export const playMishap = (mishap: Mishap & { email: string }) => post('mishaps', mishap)
 
 /** Keeps calls on a path from reaching the service until the result is called. */
@@ -67,7 +70,7 @@ export async function fillBrains(size: { uid: string; more?: number }) {
   return (await post('fill-brains', size)).json() as Promise<Ids>
 }
 
-/** The service as the page's person, from another device. */
+/** An API client for the page's user, like another device. */
 export const apiOf = (page: Page) =>
   createOmbrixClient({
     baseUrl: serviceUrl(''),
@@ -77,7 +80,7 @@ export const apiOf = (page: Page) =>
     onUnauthorized: (error) => Promise.reject(error),
   })
 
-/** Cuts the line for matching calls until `mend` is called, and counts them. */
+/** Aborts matching requests until `mend` is called, and counts them. */
 export async function cutCalls(page: Page, url: RegExp) {
   const cut = { calls: 0, mend: () => page.unroute(url) }
   await page.route(url, (route) => {

@@ -21,7 +21,7 @@ const stored = (page: Page, key: string) => page.evaluate((name) => localStorage
 const recordOf = async (page: Page, uid: string) =>
   JSON.parse((await stored(page, 'ombrix:onboarding')) ?? '{}').users?.[uid]
 
-/** Lets time pass, `stepMs` at a go, until the mark opens. */
+/** Advances the clock in steps until the mark opens. */
 async function waitForMark(page: Page, name: string, { text = en, stepMs = 2000 } = {}) {
   await expect(async () => {
     if (!(await anyMark(page).count())) await page.clock.fastForward(stepMs)

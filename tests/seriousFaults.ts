@@ -1,7 +1,7 @@
 import { AxeBuilder } from '@axe-core/playwright'
 import type { Page } from '@playwright/test'
 
-/** What would keep someone from using the page: one line for each kind of fault. */
+/** Serious accessibility violations, one line for each. */
 export async function seriousFaults(page: Page) {
   const { violations } = await new AxeBuilder({ page }).analyze()
   return violations

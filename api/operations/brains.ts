@@ -68,7 +68,7 @@ export const brainOperations = {
     '/conversations/:conversationId/brain',
     (conversationId: string, body: { brainId: string }) => ({ params: { conversationId }, body }),
   ),
-  /** Answers what was attached. */
+  /** Returns the removed attachment. */
   unlinkBrainFromConversation: operation<ConversationBrainAttachment | null>()(
     'DELETE',
     '/conversations/:conversationId/brain',

@@ -1,6 +1,6 @@
 import { operation } from '../operation'
 
-/** The support desk is an outside service, so its records keep the names that it gives them. */
+/** Records of a third-party support service, with its field names. */
 export interface DeskTicket {
   id: string
   status: string
@@ -42,7 +42,7 @@ export interface DeskTraits {
 
 const one = (ticketId: string) => ({ params: { ticketId } })
 
-/** Called only by what stands in for the support desk. */
+/** Only used by the stand-in for the support service. */
 export const supportOperations = {
   getSupportTickets: operation<{ results: DeskTicket[] }>()('GET', '/support/tickets', () => ({})),
   getSupportThread: operation<DeskThread>()('GET', '/support/tickets/:ticketId', one),

@@ -2,17 +2,17 @@ import { computed, shallowReactive, watch } from 'vue'
 import { useLocale } from '@/foundation/i18n/i18n'
 import { untilLoaded } from '@/foundation/loading/untilLoaded'
 
-/** Long texts that are downloaded for one language at a time, and kept for the rest of the visit. */
+/** Loads long texts per language and caches them. */
 export function localizedContent<Content>(load: (locale: string) => Promise<Content>) {
   const { code } = useLocale()
   const loaded = shallowReactive(new Map<string, Content>())
 
-  /** A route awaits this, so that its page opens complete. */
+  /** Awaited by the route, so that the page renders with its content. */
   async function preload(locale = code.value) {
     if (!loaded.has(locale)) loaded.set(locale, await load(locale))
   }
 
-  /** Follows the interface language. While a language loads, the one before it stays. */
+  /** Follows the interface language. Keeps the previous one while loading. */
   function use() {
     watch(code, (locale) => untilLoaded(() => preload(locale)), { immediate: true })
     return computed<Content | undefined>((previous) => loaded.get(code.value) ?? previous)

@@ -30,7 +30,10 @@ export const measure: Measure = async ({ browser, app, signIn, createPerson, fil
   ]
 }
 
-/** Holds all answers back until the page asks for nothing more, then lets them go together: that is one step. */
+/**
+ * Counts sequential rounds of requests: holds back responses until no more requests come, then releases
+ * them together.
+ */
 async function countSteps(page: Page, address: string, wanted: string[]) {
   const devTools = await page.context().newCDPSession(page)
   const release = (requestId: string) => devTools.send('Fetch.continueRequest', { requestId }).catch(() => {})

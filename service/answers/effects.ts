@@ -26,7 +26,7 @@ export function react(
   realtime.tell(audience(store, conversation), 'conversation:message_reaction_added', payload)
 }
 
-/** Puts a summary in the place of everything before this question. */
+/** Replaces all messages before this question by a summary. */
 export async function compactHistory(
   { store, realtime }: Services,
   conversation: ConversationRow,

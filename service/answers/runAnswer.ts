@@ -17,7 +17,7 @@ export interface RunningAnswer {
 }
 
 export interface ScriptTools {
-  /** Rejects when the answer is stopped. */
+  /** Rejects if the answer is stopped. */
   wait: (milliseconds: number) => Promise<void>
   answer: AssistantMessage
 }
@@ -33,7 +33,7 @@ interface Asked {
   script: AnswerScript
 }
 
-/** A script throws it to end its answer as a model's failure would. */
+/** Thrown by a script to simulate a model's error. */
 export class AnswerFailure extends Error {
   readonly httpStatus: number
   constructor(message: string, httpStatus: number) {
@@ -43,10 +43,10 @@ export class AnswerFailure extends Error {
 }
 
 const THINKING_TIME = 300
-/** So that a crash loses at most this much of a text. */
+/** Interval for saving a running answer. */
 const SAVE_INTERVAL = 1000
 
-/** Stores an empty answer, tells everybody, and lets it fill while the request is answered. */
+/** Stores an empty answer, sends the events and starts streaming, without delaying the HTTP response. */
 export function beginAnswer(services: Services, asked: Asked): AssistantMessage {
   const { conversation, question, modelName, trackingId } = asked
   const conversationId = conversation.id
@@ -111,7 +111,7 @@ async function runAnswer(
       failure = error instanceof AnswerFailure ? error : new AnswerFailure(String(error), 500)
   }
 
-  // Deleted meanwhile: there is nobody left to tell.
+  // Deleted meanwhile.
   if (!findMessage(store, answer.id)) return
   saveAnswer(store, answer.id, buffer, outcome)
   if (failure) {
@@ -123,7 +123,7 @@ async function runAnswer(
   }
   const current = findConversation(store, conversationId)!
   recordActivity(services, current, toMessage(findMessage(store, answer.id)!))
-  // Last: clients read the history again on it.
+  // Sent last, since clients then refetch the history.
   changeStatus(services, current, 'IDLE', { parentMessageId: question.id })
 }
 
@@ -160,7 +160,7 @@ function changeStatus(
   realtime.tell(audience(store, row), 'conversation:status_changed', payload)
 }
 
-/** Without it, whoever opens the conversation now would miss the text so far. */
+/** Adds the text streamed so far, for clients that open the conversation now. */
 export const withRunningText = (
   answers: Services['answers'],
   conversationId: string,
@@ -172,7 +172,7 @@ export const withRunningText = (
   )
 }
 
-/** After a crash nobody writes these answers any more. */
+/** Marks answers as failed that were interrupted by a crash. */
 export function failInterruptedAnswers(store: Store) {
   store.run(`UPDATE messages SET status = 'FAILED' WHERE role = 'ASSISTANT' AND status = 'PENDING'`)
   store.run(`UPDATE conversations SET status = 'IDLE' WHERE status != 'IDLE'`)

@@ -200,7 +200,7 @@ export const chooseScript =
     return script({ ...scene, ...tools, ...createSpeech(), texts })
   }
 
-/** Says what arrived with the question, so that a person can see what was sent. */
+/** Lists what the server received with the question. */
 async function* plainAnswer(stage: Stage) {
   const { think, say, texts, question, modelName, effort, brain, services, asker } = stage
   const instructions = readSetting<CustomInstructions>(services.store, asker.uid, 'instructions')

@@ -2,7 +2,7 @@ import type { ContentPart } from '../../api/content'
 
 type Parts = AsyncGenerator<ContentPart>
 
-/** Cuts texts into the small pieces in which models write, and gives every block an id of its own. */
+/** Splits texts into small deltas, and assigns block ids. */
 export function createSpeech() {
   let blocks = 0
   let hasSpoken = false
@@ -20,7 +20,7 @@ export function createSpeech() {
       yield* stream('text', hasSpoken ? `\n\n${text}` : text)
       hasSpoken = true
     },
-    /** Types its arguments out, then shows what `run` gives. A thrown text becomes the tool's failure. */
+    /** Streams the arguments, then the result of `run`. A thrown string is the tool's error. */
     async *useTool(toolName: string, input: unknown, run: () => unknown): Parts {
       const id = `call-${++blocks}`
       yield { type: 'tool-input-start', id, toolName }

@@ -1,6 +1,6 @@
 import { type ContentPart, KEPT_PART_TYPES, type StreamPart } from '../../api/content'
 
-/** What stays of an answer once it has streamed: whole texts, and no reasoning. */
+/** Converts a streamed answer to the stored one: whole texts, without reasoning. */
 export function toStoredAnswer(buffer: StreamPart[]): { content: string; contentParts: ContentPart[] } {
   const answered = new Set(buffer.filter(isToolOutcome).map((part) => part.toolCallId))
   const texts = new Map<unknown, { type: 'text'; text: string }>()

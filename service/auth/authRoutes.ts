@@ -12,7 +12,7 @@ interface AuthRoutes {
   accounts: LocalAccounts
 }
 
-/** What the app uses. The library brings many more endpoints, and none of those is served. */
+/** Only these endpoints of Better Auth are served. */
 const SERVED = {
   GET: [
     'get-session',

@@ -5,7 +5,7 @@ const GUARDED_PATHS = ['/sign-up/email', '/sign-in/email', '/request-password-re
 
 export type BotCheck = ReturnType<typeof createBotCheck>
 
-/** Hands out values that each pass the bot check exactly once. */
+/** Issues one-time captcha tokens. */
 export function createBotCheck(now: () => number = Date.now) {
   const open = new Map<string, number>()
   return {

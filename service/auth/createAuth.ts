@@ -37,10 +37,10 @@ export function createAuth(settings: AuthSettings) {
     database: { dialect: settings.dialect, type: 'sqlite' },
     telemetry: { enabled: false },
     logger: { level: 'error' },
-    // Everybody here shares one address, so tries are counted per e-mail instead (signInTries).
+    // All local users share one IP address, so `signInTries` counts per e-mail address instead.
     rateLimit: { enabled: false },
     advanced: { cookiePrefix: 'zorvan' },
-    // Any address can be typed into the stand-in for a social provider: it enters only accounts of its own.
+    // The stand-in provider accepts any e-mail address, so it must not sign in to existing accounts.
     account: { accountLinking: { enabled: false } },
     user: {
       additionalFields: {

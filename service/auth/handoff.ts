@@ -6,7 +6,7 @@ import { z } from 'zod'
 
 const CODE_LIFETIME_MS = 300_000
 
-/** Passes a browser's sign-in on to a desktop or phone shell: a one-time code, redeemed with the shell's verifier. */
+/** Hands a browser's sign-in over to a shell: a one-time code, redeemed with the shell's verifier. */
 export function handoff() {
   return {
     id: 'handoff',

@@ -10,7 +10,7 @@ const SESSION_OWNER = `
 
 let identify: (token: string) => Promise<ServiceUser | null> = async () => null
 
-/** The person behind an access token; null when it is forged or too old, or when its session has ended. */
+/** Returns the user of an access token. Null if it is invalid or expired, or its session has ended. */
 export async function identifyToken(token: unknown): Promise<ServiceUser | null> {
   return typeof token === 'string' && token ? identify(token) : null
 }

@@ -23,7 +23,7 @@ const LINK_LABELS: Partial<Record<Mail['kind'], string>> = {
 
 export type Outbox = ReturnType<typeof createOutbox>
 
-/** Stands in for a mail server: what would be sent can be read on a page of the service. */
+/** Replaces a mail server. Sent mails can be read on a page of the service. */
 export function createOutbox() {
   const mails: Mail[] = []
   return {

@@ -4,7 +4,7 @@ import { APIError, createAuthMiddleware } from 'better-auth/api'
 const MAX_FAILED_TRIES = 5
 const PAUSE_MS = 60_000
 
-/** Refuses further sign-ins to an address after too many wrong passwords, known or not. */
+/** Limits sign-in attempts per e-mail address, whether it exists or not. */
 export function signInTries(now: () => number = Date.now): BetterAuthPlugin {
   const failures = new Map<string, { count: number; until: number }>()
   const addressOf = (context: { body?: { email?: unknown } }) =>

@@ -11,7 +11,7 @@ const PROVIDERS: Record<string, string> = { 'google-zorvan': 'Google', 'github-z
 
 export type LocalAccounts = ReturnType<typeof createLocalAccounts>
 
-/** Remembers who accepted on the "continue as" page until the sign-in collects it, once. */
+/** Holds the account chosen on the "continue as" page until the sign-in reads it once. */
 export function createLocalAccounts() {
   const accepted = new Map<string, SocialAccount>()
   return {

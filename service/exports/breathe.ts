@@ -3,7 +3,7 @@ import { setImmediate } from 'node:timers/promises'
 const LONGEST_TASK_MS = 10
 let lastBreath = 0
 
-/** Writing a long conversation takes seconds, in which other people's calls have to be answered. */
+/** Lets other requests run while a long conversation is being exported. */
 export async function breathe() {
   if (performance.now() - lastBreath < LONGEST_TASK_MS) return
   await setImmediate()

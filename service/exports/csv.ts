@@ -8,11 +8,11 @@ export function toCsv(_title: string, messages: ExportedMessage[]) {
     content,
     files.map(({ name, url }) => `${name} ${url}`).join('\n'),
   ])
-  // The mark at the front tells spreadsheets that this is not their old local encoding.
+  // A byte order mark, so that spreadsheets detect UTF-8.
   return `\uFEFF${[['time', 'role', 'author', 'text', 'files'], ...rows].map(toRow).join('\r\n')}\r\n`
 }
 
 const toRow = (cells: string[]) => cells.map((cell) => `"${harmless(cell).replaceAll('"', '""')}"`).join(',')
 
-/** Spreadsheets would run a cell that begins like a formula. */
+/** Prevents formula injection in spreadsheets. */
 const harmless = (text: string) => (/^[=+\-@\t\r]/.test(text) ? `'${text}` : text)

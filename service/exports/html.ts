@@ -14,7 +14,7 @@ const { escapeHtml } = utils
 
 renderer.rules.text = (tokens, index) => toSpans(tokens[index]!.meta)
 
-// An unsafe address leads nowhere, but its text stays.
+// Unsafe links are written as text.
 renderer.rules.link_open = (tokens, index) => {
   const address = linkTarget(tokens[index]!.attrGet('href') ?? '')
   return address ? `<a ${linkTo(address)}>` : '<a>'
@@ -26,13 +26,13 @@ renderer.rules.math_inline = renderer.rules.math_block = (tokens, index) => {
   if (!formula) return `<code>${escapeHtml(content)}</code>`
   const { svg, width, ascent, descent } = formula
   const size = `width:${width}em;height:${ascent + descent}em;vertical-align:${-descent}em`
-  // As a picture it can hold neither links nor anything from outside.
+  // As an image, it can't contain links or load external content.
   const source = `data:image/svg+xml;base64,${Buffer.from(svg).toString('base64')}`
   const drawing = `<img src="${source}" alt="${escapeHtml(content)}" style="${size}">`
   return meta.isDisplay ? `<span class="formula">${drawing}${escapeHtml(info)}</span>` : drawing
 }
 
-// A picture would be fetched from its author's server when the file is opened, so it becomes a link.
+// Images become links, since opening the file would load them from third-party servers.
 renderer.rules.image = (tokens, index) => {
   const picture = tokens[index]!
   const address = linkTarget(picture.attrGet('src') ?? '')

@@ -3,7 +3,7 @@ import type { ClientError } from '../../api/ClientError'
 import type { OmbrixClient } from '../../api/client'
 import { startTestService } from '../testing/startTestService'
 
-/** What Mina owns, for others to try their hands on. */
+/** Creates records of Mina that others must not access. */
 async function start() {
   const service = await startTestService()
   const mina = service.as('mina')

@@ -157,7 +157,7 @@ export const routes = [
   }),
 ]
 
-/** Pinning and deleting are for those who run the workspace; laboratory conversations are one's own. */
+/** Requires a workspace manager, or the owner of a lab conversation. */
 function requireManaged(store: Store, id: string, uid: string) {
   const conversation = requireConversation(store, id, uid)
   if (conversation.workspaceId) requireManager(store, conversation.workspaceId, uid)

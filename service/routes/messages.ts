@@ -115,7 +115,7 @@ export const routes = [
     if (isMarked(content, 'reject')) throw new ServiceError(422, 'QUESTION_REJECTED')
     await answers.get(conversation.id)?.stop()
 
-    // Looked up again: another window may have replaced it while the answer was stopping.
+    // Looked up again, since another window may have replaced it meanwhile.
     const replaced = findReplaced()
     const deletedMessageIds = store
       .all<{ id: string }>(
@@ -159,7 +159,7 @@ interface Asked {
   contentParts: UserMessage['contentParts']
 }
 
-/** Stores the question and sets its answer going. */
+/** Stores the question and starts its answer. */
 function ask(
   services: Services,
   user: ServiceUser,

@@ -121,7 +121,7 @@ export const routes = [
       `SELECT ${INVITATIONS} WHERE workspaceId = ? ORDER BY invitations.createdAt DESC`,
       workspaceId,
     )
-    // Only the invited person may hold the key.
+    // Only the invited person gets the token.
     return rows.map((row) => ({ ...toInvitation(row), token: '' }))
   }),
   route(operations.getMyInvitations, ({ store, user }) => {

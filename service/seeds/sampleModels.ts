@@ -360,7 +360,7 @@ export const catalogue: ModelEntry[] = SAMPLES.map((sample, index) => {
     createdAt: new Date(Date.parse(ADDED) - index * 9 * 24 * 3_600_000).toISOString(),
   }
 })
-// Real catalogues have such rows too: clients must show the model all the same.
+// An invalid option, as in real catalogues. Clients must ignore it.
 catalogue.at(-1)!.options!.push({
   id: 'broken',
   name: 'reasoning.config',

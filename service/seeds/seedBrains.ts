@@ -112,7 +112,7 @@ function seedBakeryNotes(store: Store, brainId: string) {
       ids.set(title, addNote(store, brainId, title, body, age, unusual[title]))
       age -= 3.2
     }
-    // Notes of one subject hang together, loosely.
+    // Links notes of the same topic.
     const group = notes.map((note) => ids.get(note.title)!)
     for (const [index, id] of group.entries()) {
       if (index > 0) addLink(store, id, group[Math.floor((index - 1) / 2)]!)

@@ -10,7 +10,7 @@ import { fillUsage } from './fillUsage'
 import { fillWorkspace } from './fillWorkspace'
 import { TEST_PASSWORD } from './testPassword'
 
-/** How one or several coming calls of an operation go wrong. */
+/** A simulated fault for the next calls of an operation. */
 export interface Mishap {
   operation: string
   /** Only this person's calls. */
@@ -18,7 +18,7 @@ export interface Mishap {
   times?: number
   delay?: number
   refuse?: { status: number; code: string }
-  /** The work is done, but the connection breaks before the response. */
+  /** Executes the call, but closes the connection before the response. */
   loseResponse?: boolean
   /** The response to a question is sent only when the model's answer has ended. */
   answerLate?: boolean
@@ -32,7 +32,7 @@ interface Call {
 
 export type TestControl = ReturnType<typeof createTestControl>
 
-/** Lets browser tests play trouble. It is there only when the service is started for tests. */
+/** Test endpoints. Only available if the service is started with `testing`. */
 export function createTestControl(services: Services, createAccount: CreateAccount) {
   const mishaps: (Mishap & { times: number })[] = []
   let people = 0

@@ -15,7 +15,7 @@ export const APP_ORIGIN = 'http://127.0.0.1:5120'
 
 type Options = Partial<Pick<ServiceOptions, 'folder' | 'pace' | 'testing'>>
 
-/** A service of its own in a folder of its own, where three people's first names pass as access tokens. */
+/** Starts a service with its own data. The names of three users are valid access tokens. */
 export async function startTestService({ folder = temporaryFolder(), ...options }: Options = {}) {
   const service = await startService({
     port: 0,
@@ -62,7 +62,7 @@ export async function startTestService({ folder = temporaryFolder(), ...options 
         },
       }),
     listen: (uid: string) => listen(service.origin, uid),
-    /** Lets a coming call go wrong, if the service was started with `testing`. */
+    /** Simulates a fault. Needs `testing`. */
     playMishap: (mishap: Mishap) =>
       fetch(`${service.origin}/testing/mishaps`, { method: 'POST', body: JSON.stringify(mishap) }),
   }
@@ -84,7 +84,7 @@ async function listen(origin: string, token: string) {
   onTestFinished(() => void socket.disconnect())
   const events: { name: string; payload: never }[] = []
   socket.onAny((name, payload) => events.push({ name, payload: payload as never }))
-  // What the client's own check refuses, it would drop without a word.
+  // Fails the test if the client's validators reject an event.
   onTestFinished(() => {
     const refused = events.filter(({ name, payload }) => !validateEvent(name as keyof ServiceEvents, payload))
     expect(refused).toEqual([])

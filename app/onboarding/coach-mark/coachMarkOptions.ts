@@ -10,7 +10,7 @@ export type CoachMarkAnimation = 'spring' | 'pop' | 'rise' | 'blur' | 'unfold' |
 export type CoachMarkBlocking = 'outside' | 'all' | 'none'
 export type CoachMarkTracking = 'optimized' | 'always'
 
-/** Where the popover opens and how it looks. The bottom sheet uses none of it. */
+/** Placement and look of the popover. Not used by the bottom sheet. */
 export interface CoachMarkPlacement {
   /** `left` and `right` are mirrored in right-to-left languages, and become `bottom` on a phone. */
   side?: CoachMarkSide
@@ -21,7 +21,7 @@ export interface CoachMarkPlacement {
   avoidCollisions?: boolean
   sticky?: 'partial' | 'always'
   hideWhenDetached?: boolean
-  /** `always` measures on every frame, for anchors that a style animation moves. */
+  /** `always`: measures every frame, for anchors moved by a CSS animation. */
   tracking?: CoachMarkTracking
   design?: CoachMarkDesign
   /** The entrance of the card. */

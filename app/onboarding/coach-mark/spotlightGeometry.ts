@@ -33,7 +33,7 @@ export function stripsAround(hole: Box, viewport: Size): Box[] {
 
 const cornerRadii = new WeakMap<HTMLElement, number>()
 
-/** An anchor is often a bare wrapper: the radius is then that of a descendant which nearly fills it. */
+/** If the anchor is a plain wrapper, uses the radius of the descendant that nearly fills it. */
 export function cornerRadiusOf(element: HTMLElement): number {
   const radius = cornerRadii.get(element) ?? (ownRadius(element) || innerRadius(element))
   cornerRadii.set(element, radius)

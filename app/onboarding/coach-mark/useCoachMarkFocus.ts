@@ -3,7 +3,7 @@ import { returnFocusTo } from '@/foundation/overlays/returnFocusTo'
 
 const MARK = '[data-coach-popover][data-state="open"]'
 
-/** A mark never takes the focus by itself. This gives keyboard users a short way in, and their place back afterwards. */
+/** Marks don't take the focus. Tab moves it into the mark, and closing returns it. */
 export function useCoachMarkFocus({ takesTab }: { takesTab: () => boolean }) {
   let origin: Element | null = null
 
@@ -17,7 +17,7 @@ export function useCoachMarkFocus({ takesTab }: { takesTab: () => boolean }) {
 
   return {
     rememberOrigin({ target, relatedTarget: from }: FocusEvent) {
-      // After a tap, returning to a text field would call the keyboard up.
+      // After a tap, focusing a text field would open the keyboard.
       const isByKeyboard = (target as Element).matches(':focus-visible')
       if (isByKeyboard && from instanceof Element && !from.closest(MARK)) origin = from
     },

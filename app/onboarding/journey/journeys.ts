@@ -29,19 +29,19 @@ export interface JourneyStep {
   descriptionKey: string
   /** As in a left-to-right language. */
   side?: CoachMarkSide
-  /** What the driver opens before it places the step. */
+  /** A surface that is opened for this step. */
   opens?: JourneySurface
   spotlight?: boolean
 }
 
-/** What a lesson shows and when it fits. Priority and prerequisites are the catalogue's. */
+/** Content and condition of a lesson. Priority and prerequisites are in the catalogue. */
 export interface JourneyLesson extends Omit<JourneyStep, 'opens'> {
   key: LessonKey
   delay?: number
-  /** The quiet time that it wants after the previous mark. */
+  /** Minimum time after the previous mark. */
   gapMs?: number
   gate?: (signals: OnboardingSignals) => boolean
-  /** The gate in words, for the inspector. */
+  /** Describes the condition in the inspector. */
   gateLabel?: string
   /** Makes the lesson a tour. */
   steps?: JourneyStep[]
@@ -187,7 +187,7 @@ export const ONBOARDING_JOURNEYS: readonly JourneyLesson[] = [
 export const passesGate = (lesson: JourneyLesson, signals: OnboardingSignals) =>
   lesson.gate?.(signals) ?? true
 
-/** A lesson without steps is its own only step. */
+/** Lessons without steps consist of one step. */
 export const stepOf = (lesson: JourneyLesson, index: number): JourneyStep => lesson.steps?.[index] ?? lesson
 
 export const liesInSidebar = ({ anchor }: JourneyStep) => anchor.startsWith('sidebar-')

@@ -16,7 +16,7 @@ import { useOnboardingSignals } from './useOnboardingSignals'
 import { useOpenDrawers } from './useOpenDrawers'
 import { useTriedControl } from './useTriedControl'
 
-/** Offers every lesson to the manager, and gives the one that it opens a mark and its buttons. */
+/** Registers all lessons with the manager and renders the open one. */
 export function useJourney() {
   const onboarding = useOnboarding()
   const { signals } = useOnboardingSignals()
@@ -78,14 +78,14 @@ export function useJourney() {
         onboarding.overlayDriven.value = false
       })
     },
-    // Before the manager hears of the modal.
+    // Must run before the manager detects the modal.
     { flush: 'sync' },
   )
 
   watch(activeLesson, (lesson) => {
     if (lesson?.steps || lesson?.spotlight) modelSelector.requestClose()
   })
-  // The sidebar closes when it turns into a drawer, and may take the step's anchor along.
+  // The sidebar closes when it becomes a drawer, which may hide the step's anchor.
   watch(
     () => signals.isCompactViewport,
     () => moveBy(0),

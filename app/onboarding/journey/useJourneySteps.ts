@@ -13,13 +13,13 @@ interface JourneyStepsOptions {
 
 const JOURNEY_ANCHOR_TIMEOUT_MS = 2000
 
-/** Places the active lesson on its anchor, and moves a tour from step to step. */
+/** Positions the active lesson and moves through a tour's steps. */
 export function useJourneySteps({ activeLesson, surfaces, firstStepOf, onFinish }: JourneyStepsOptions) {
-  /** Outlives its lesson, so that the mark keeps its place and texts while it fades. */
+  /** Kept after the lesson has ended, for the closing animation. */
   const lastPlaced = shallowRef<{ lesson: JourneyLesson; index: number }>()
   const isPlaced = ref(false)
   const isMoving = ref(false)
-  /** Counts moves and lessons: a move that finds another number after a wait was overtaken. */
+  /** Incremented with every move, to detect outdated ones after an await. */
   let generation = 0
 
   async function place(lesson: JourneyLesson, index: number) {
@@ -33,7 +33,7 @@ export function useJourneySteps({ activeLesson, surfaces, firstStepOf, onFinish 
     })
   }
 
-  /** Steps whose anchor doesn't appear are skipped in the direction of travel. */
+  /** Skips steps whose anchor doesn't appear. */
   async function moveTo(lesson: JourneyLesson, index: number, direction: 1 | -1): Promise<void> {
     if (index < 0) return moveTo(lesson, lastPlaced.value?.index ?? 0, 1)
     const step = lesson.steps?.[index]

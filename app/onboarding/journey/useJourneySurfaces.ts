@@ -8,16 +8,16 @@ import { useOpenDrawers } from './useOpenDrawers'
 /** A little longer than the sidebar and dialogs take to move. */
 const JOURNEY_SETTLE_MS = 350
 
-/** Opens what a step lies in and closes it again, without touching the stored state of the sidebar. */
+/** Opens and closes the surfaces that a step needs, without changing the stored sidebar state. */
 export function useJourneySurfaces(overlayDriven: Ref<boolean>) {
   const { sidebarStatus, setSidebarEphemeral, reconcileFromPreference } = useSidebar()
   const { openLaboratory, closeLaboratory } = useLaboratoryOverlay()
   const { isSidebarDrawerOpen } = useOpenDrawers()
   const opened = { sidebar: false, laboratory: false }
-  /** The laboratory opens by a navigation, and can only be closed once that has ended. */
+  /** The laboratory is opened by a navigation, which must finish before closing it. */
   let navigation: Promise<unknown> = Promise.resolve()
 
-  /** Each of these two returns whether something began to move. */
+  /** Both return whether a transition has started. */
   function holdLaboratory(isWanted: boolean): boolean {
     if (opened.laboratory === isWanted) return false
     opened.laboratory = isWanted
@@ -43,7 +43,7 @@ export function useJourneySurfaces(overlayDriven: Ref<boolean>) {
   }
 
   return {
-    /** Resolves when the step's anchor can be seen, and no longer moves. */
+    /** Resolves when the step's anchor is visible and at rest. */
     async prepareFor(step: JourneyStep) {
       const moves = [
         holdLaboratory(step.opens === 'laboratory'),

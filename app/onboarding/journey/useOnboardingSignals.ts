@@ -20,8 +20,8 @@ import { useOnboarding } from '../manager/useOnboarding'
 import type { OnboardingSignals } from './journeys'
 
 /**
- * What the signed-in person has done so far. It only watches what the screen has loaded;
- * a page without a sidebar asks for the lists with `fetchesLists`.
+ * What the signed-in user has done so far, from data that the page has loaded anyway. `fetchesLists`:
+ * loads the lists on pages without a sidebar.
  */
 export function useOnboardingSignals({ fetchesLists = false } = {}): { signals: OnboardingSignals } {
   const { typedChars, accountAgeDays, userRecord, lessonUid } = useOnboarding()

@@ -3,7 +3,7 @@ import { useChatMessageIndexState } from '@/conversation/message-index/useChatMe
 import { useSidebar } from '@/foundation/preferences/useSidebar'
 import { useIsMobile } from '@/ui/layout/useIsMobile'
 
-/** A phone's side drawers are not modal: they cover the page while its anchors report themselves fully visible. */
+/** Side drawers on phones aren't modal, so covered anchors still count as visible. */
 export function useOpenDrawers() {
   const isMobile = useIsMobile()
   const { sidebarStatus } = useSidebar()

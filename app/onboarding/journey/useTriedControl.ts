@@ -5,7 +5,7 @@ const OPENED = '[aria-haspopup][aria-expanded="true"]'
 /** A closing panel counts as a modal until it has faded. */
 const FADE_MS = 350
 
-/** True while somebody tries the control that a mark points at: what it opens lies where the mark is. */
+/** True while the user tries the control that a mark points at, whose popup would overlap the mark. */
 export function useTriedControl(anchor: Readonly<Ref<HTMLElement | null | undefined>>) {
   const isOpened = ref(false)
   const wasOpened = refDebounced(isOpened, FADE_MS)

@@ -1,6 +1,6 @@
 export type TipKey = 'chat.context-compaction'
 
-/** Everything that the closing lesson waits for. */
+/** Prerequisites of the last lesson. */
 const JOURNEY = [
   'journey.welcome',
   'journey.first-answer',
@@ -24,7 +24,7 @@ export type CoachMarkKey = TipKey | LessonKey
 
 export interface CoachMarkCatalogEntry {
   key: CoachMarkKey
-  /** Raise it to offer the mark again to those who have seen it. */
+  /** Increase it to show the mark again to everybody. */
   version: number
   /** A tip is seen once per browser profile; lessons are paced and recorded per user. */
   kind: 'tip' | 'lesson'
@@ -40,7 +40,7 @@ const lesson = (key: LessonKey, ...requires: LessonKey[]): CoachMarkCatalogEntry
   requires,
 })
 
-/** In priority order: of several marks that are ready, the earliest opens. */
+/** In priority order. */
 export const COACH_MARK_CATALOG: readonly CoachMarkCatalogEntry[] = [
   { key: 'chat.context-compaction', version: 1, kind: 'tip' },
   lesson('journey.welcome'),

@@ -20,13 +20,13 @@ export function backoffSessionsLeft(record: LessonRecord | undefined, sessions: 
 export const isLessonBackoffElapsed = (record: LessonRecord | undefined, sessions: number) =>
   backoffSessionsLeft(record, sessions) === 0
 
-/** A disabled lesson holds back no other. */
+/** Disabled lessons don't count as prerequisites. */
 export function missingPrerequisites(key: string, user: OnboardingUserRecord | undefined): LessonKey[] {
   const required = getCoachMarkEntry(key)?.requires ?? []
   return required.filter((other) => !isCoachMarkDisabled(other) && !isLessonFinished(user?.lessons[other]))
 }
 
-/** Where the test mode's walk through the catalogue stands. */
+/** The current lesson in test mode. */
 export function firstUnresolvedLesson(user: OnboardingUserRecord | undefined) {
   return ONBOARDING_LESSONS.find(
     ({ key, version, disabled }) => !disabled && !isLessonResolved(user?.lessons[key], version),

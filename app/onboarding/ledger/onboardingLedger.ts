@@ -23,7 +23,7 @@ export interface OnboardingUserRecord {
   lessons: Partial<Record<string, LessonRecord>>
 }
 
-/** Every function here returns the ledger it was given when nothing changes, so the caller can skip the write. */
+/** All functions return the same object when nothing changes, so that callers can skip the write. */
 export interface OnboardingLedger {
   v: 1
   users: Record<string, OnboardingUserRecord>

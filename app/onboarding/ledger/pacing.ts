@@ -1,7 +1,7 @@
 export interface OnboardingPacing {
   /** The quiet time after a mark closes. */
   gapMs: number
-  /** How many lessons one run of the application shows at most. */
+  /** Maximum lessons per session. */
   sessionCap: number
   /** How long after the start the first lesson may open. */
   warmUpMs: number

@@ -2,7 +2,7 @@ import type { LessonRecord, LessonStatus, OnboardingLedger, OnboardingUserRecord
 import { createDefaultPacing, type OnboardingPacing } from './pacing'
 import type { CoachMarkTipLedger } from './tipLedger'
 
-// Storage may hold anything. These readers make it well-formed once, so that no other code has to check.
+// Validates stored records, so that no other code has to.
 
 const STATUSES: LessonStatus[] = ['done', 'skip', 'quit']
 
@@ -64,7 +64,7 @@ function count(value: unknown): number {
   return typeof value === 'number' && Number.isFinite(value) ? Math.max(0, Math.floor(value)) : 0
 }
 
-/** A clock that once ran ahead must not hold marks back until then. */
+/** Ignores times in the future, stored while the clock was wrong. */
 function pastTime(value: unknown, now: number): number {
   return Math.min(count(value), now)
 }

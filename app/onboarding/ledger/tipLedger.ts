@@ -1,4 +1,4 @@
-/** Shared by everybody who uses this browser profile. */
+/** Shared by all users of this browser profile. */
 export interface CoachMarkTipLedger {
   seen: Record<string, { v: number; at: number }>
   snoozes: Record<string, number>

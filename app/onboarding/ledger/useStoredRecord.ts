@@ -3,8 +3,8 @@ import { computed, shallowRef, type WritableComputedRef } from 'vue'
 import { deviceStorage } from '@/foundation/preferences/storage'
 
 /**
- * A JSON record in local storage that follows other windows. Unlike a preference, it outlives a change of user.
- * `read` turns whatever is stored, or nothing, into a valid record.
+ * A JSON record in local storage, synced with other windows. Unlike preferences, it is kept when the user
+ * changes. `read` validates the stored value, which may be missing.
  */
 export function useStoredRecord<T>(key: string, read: (stored: unknown) => T): WritableComputedRef<T> {
   const text = deviceStorage.read(key)

@@ -33,7 +33,7 @@ export type CoachMarkManager = ReturnType<typeof createCoachMarkManager>
 /** The second snooze acknowledges a mark for good. */
 const LAST_SNOOZE = 2
 
-/** Decides which marks may be offered, and records what becomes of them. The scheduler decides when. */
+/** Decides which marks are eligible and records their outcome. The scheduler decides when they open. */
 export function createCoachMarkManager({ user, surfaces, track }: ManagerOptions) {
   const tipLedger = useStoredRecord(tips.TIP_LEDGER_STORAGE_KEY, readTipLedger)
   const ledger = useStoredRecord(lessons.ONBOARDING_STORAGE_KEY, readOnboardingLedger)
@@ -131,7 +131,7 @@ export function createCoachMarkManager({ user, surfaces, track }: ManagerOptions
     scheduler.clearGaps()
   }
 
-  /** A session is one run of the application for one user. */
+  /** A session is one app start per user. */
   function countSession() {
     if (!uid.value || uid.value === countedUid) return
     countedUid = uid.value
@@ -167,7 +167,7 @@ export function createCoachMarkManager({ user, surfaces, track }: ManagerOptions
     overlayDriven,
     typedChars,
     lessonRecord,
-    /** False once it is acknowledged, in another window too: its handle then closes it. */
+    /** False once it was acknowledged, also in another window, which closes it here. */
     isWanted: (key: CoachMarkKey) =>
       !isAcknowledged(key) && mayOffer(key) && (testMode.value || !snoozed.value.has(key)),
     markSeen,

@@ -26,7 +26,7 @@ const TIMER_SLACK_MS = 10
 const LONGEST_TIMEOUT_MS = 2 ** 31 - 1
 const BANNER_SLACK_MS = 100
 
-/** Owns the one slot for an open mark, and all timing: warm-up, gaps and the cap per run. */
+/** Opens one mark at a time, and handles all timing: warm-up, gaps and the limit per session. */
 export function createScheduler({ pacing, testMode, isSuppressed, onOpen, onHide }: SchedulerOptions) {
   const announcements = useAnnouncements()
   const registry = new Map<CoachMarkKey, CoachMarkRegistration>()
@@ -55,7 +55,7 @@ export function createScheduler({ pacing, testMode, isSuppressed, onOpen, onHide
   }
 
   function show(key: CoachMarkKey) {
-    // Before the showing is recorded: only the active lesson is exempt from its own backoff.
+    // Set before recording, since only the active lesson is exempt from its own backoff.
     activeKey.value = key
     if (isLessonKey(key)) shownThisSession.value++
     announcements.hold()
@@ -96,13 +96,13 @@ export function createScheduler({ pacing, testMode, isSuppressed, onOpen, onHide
     register(key: CoachMarkKey, registration: CoachMarkRegistration) {
       registry.set(key, registration)
       return () => {
-        // The next page's handle may have taken the key already.
+        // The next page may already have registered the same key.
         if (registry.get(key) !== registration) return
         registry.delete(key)
         interrupt(key)
       }
     },
-    /** A mark from an earlier run delays the next one too. */
+    /** Marks of earlier sessions count too. */
     rememberMarkAt(time: number) {
       clock.lastHiddenAt = Math.max(clock.lastHiddenAt, time)
       clock.cooldownUntil = Math.max(clock.cooldownUntil, time + COACH_MARK_GAP_MS)

@@ -5,7 +5,7 @@ export interface EligibleMark {
   key: CoachMarkKey
   /** Its delay has passed. */
   isReady: boolean
-  /** The quiet time that it wants after the previous mark. */
+  /** Minimum time after the previous mark. */
   gapMs?: number
 }
 

@@ -11,7 +11,7 @@ export interface OpenSurfaces {
   hashOverlayOpen: boolean
 }
 
-/** `overlayDriven`: a tour has opened the overlay itself, to point at something in it. */
+/** `overlayDriven`: the overlay was opened by a tour. */
 export const isCoachMarkSuppressed = (surfaces: OpenSurfaces & { overlayDriven: boolean }) =>
   surfaces.settingsOpen || (!surfaces.overlayDriven && (surfaces.modalElsewhere || surfaces.hashOverlayOpen))
 
@@ -34,7 +34,7 @@ export function useOpenSurfaces(): Readonly<Ref<OpenSurfaces>> {
   }))
 }
 
-/** Every modal dialog, sheet and menu of the kit locks the body this way. */
+/** Set on `body` by all modal dialogs, sheets and menus. */
 function isForeignModalOpen() {
   return document.body.style.pointerEvents === 'none' && !document.querySelector('[data-coach-mark]')
 }

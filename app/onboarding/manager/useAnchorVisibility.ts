@@ -5,7 +5,7 @@ const COACH_MARK_VISIBLE_RATIO = 0.6
 /** Long enough for a smooth scroll. */
 const ARRIVAL_MS = 1500
 
-/** Whether most of the anchor is on screen. The new anchor of an open mark gets time to be scrolled there. */
+/** Whether most of the anchor is on screen. A new anchor gets some time to be scrolled into view. */
 export function useAnchorVisibility(
   anchor: Readonly<Ref<HTMLElement | null | undefined>>,
   isOpen: Readonly<Ref<boolean>>,

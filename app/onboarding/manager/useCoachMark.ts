@@ -9,15 +9,15 @@ interface CoachMarkOptions {
   /** How long the mark must be eligible before it may open. */
   delay?: number
   condition?: MaybeRefOrGetter<boolean>
-  /** The quiet time that it wants after the previous mark. */
+  /** Minimum time after the previous mark. */
   gapMs?: number
-  /** A tour is between two steps: its anchor may be gone meanwhile. */
+  /** True between two steps of a tour, when the anchor may be missing. */
   isMoving?: MaybeRefOrGetter<boolean>
 }
 
 const COACH_MARK_DEFAULT_DELAY_MS = 600
 
-/** Offers a mark to the manager while its anchor is on screen and its condition holds. */
+/** Registers a mark while its anchor is visible and its condition is true. */
 export function useCoachMark(key: CoachMarkKey, options: CoachMarkOptions, manager = useOnboarding()) {
   const { anchor, delay = COACH_MARK_DEFAULT_DELAY_MS, condition = true, gapMs, isMoving = false } = options
   const { scheduler } = manager

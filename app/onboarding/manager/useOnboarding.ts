@@ -7,14 +7,14 @@ import { useOpenSurfaces } from './suppression'
 
 declare module '@/foundation/runtime/services' {
   interface AppServices {
-    /** How lower rooms report what a person does. Absent until onboarding has loaded: use `findService`. */
+    /** Lets lower rooms report user actions. Undefined until onboarding has loaded: use `findService`. */
     $onboarding: Pick<CoachMarkManager, 'recordAct' | 'recordTyping'>
   }
 }
 
 let shared: CoachMarkManager | undefined
 
-/** The application's one coach-mark manager. Its warm-up counts from the first call, which needs a component. */
+/** The shared coach-mark manager. Its warm-up starts with the first call, which must be in a component. */
 export function useOnboarding(): CoachMarkManager {
   shared ??= effectScope(true).run(startManager)!
   return shared

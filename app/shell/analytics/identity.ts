@@ -2,12 +2,12 @@ import type { ProductAnalytics } from '@/foundation/analytics/analyticsVendors'
 import { readCampaign } from '@/foundation/analytics/campaign'
 import type { SessionUser } from '@/session/state/sessionSnapshot'
 
-/** Returns what to call with each settled session's user, or with nobody. */
+/** Returns a function to call with the user of each settled session. */
 export function createIdentitySync(brand: string) {
   let signature = ''
 
   return (library: ProductAnalytics, user: SessionUser | undefined) => {
-    // The library is asked, since a session may have ended while no page was open.
+    // Uses the library's stored id, since the session may have ended while no page was open.
     const known = library.identifiedUid()
     if (known && known !== user?.uid) library.reset()
 

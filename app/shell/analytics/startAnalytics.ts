@@ -20,7 +20,7 @@ import { createIdentitySync } from './identity'
 const OPENING_COMMANDS: Record<TagName, (id: string) => unknown[][]> = {
   googleAnalytics: (id) => [
     ['js', new Date()],
-    // Left alone, the referrer of a later page is the page before it, whose address may hold a secret.
+    // Otherwise later hits use the previous page as referrer, whose URL may contain a secret.
     ['config', id, { page_referrer: document.referrer }],
   ],
   gtm: () => [[{ 'gtm.start': Date.now(), event: 'gtm.js' }]],
@@ -33,7 +33,7 @@ const OPENING_COMMANDS: Record<TagName, (id: string) => unknown[][]> = {
 
 const vendors = (__DOUBLES__ && window.analyticsDouble) || { loadProductAnalytics, loadTag }
 
-/** Loads each service that has an id. One that is blocked holds up no other. */
+/** Loads all services that have an id, in parallel. */
 export function startAnalytics(router: Router) {
   const { scripts } = runtimeConfig()
   const warn = (error: unknown) => console.warn('[analytics]', error)
@@ -47,7 +47,7 @@ export function startAnalytics(router: Router) {
 async function startProductAnalytics(router: Router, settings: ProductAnalyticsSettings) {
   const { BRAND, BRAND_PROPERTIES } = runtimeConfig()
   const session = useService('$session')
-  // With the session known, not even the first page view is credited to somebody who has left.
+  // Waits for the session, so that the first page view isn't attributed to a previous user.
   await until(
     () => classifySession(session.value) !== 'unsettled' && !isCredentialPage(router.currentRoute.value.path),
   ).toBe(true)

@@ -2,12 +2,12 @@ import { onScopeDispose } from 'vue'
 import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 import { useKeyboardShortcuts } from '@/foundation/shortcuts/useKeyboardShortcuts'
 
-/** Runs commands by their keys, once per press. A command that answers false leaves the key to the page. */
+/** Runs commands by shortcut, once per press. A command that returns false leaves the key to the page. */
 export function useGlobalHotkeys(commands: Record<string, () => unknown>) {
   const { resolveEvent } = useKeyboardShortcuts()
 
   function onKeyDown(event: KeyboardEvent) {
-    // An open menu keeps the focus: nobody could type into what opens over it.
+    // Ignored in open menus, which trap the focus.
     if (event.repeat || (event.target as Element).closest?.('[role="menu"]')) return
     const command = resolveEvent(event)
     const run = command && commands[command.id]

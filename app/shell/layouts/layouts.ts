@@ -13,12 +13,12 @@ const load: Record<string, () => Promise<{ default: Component }>> = {
   lab: () => import('./LabLayout.vue'),
 }
 
-/** The frame of the page that is open; null where a page stands alone. */
+/** The current page's layout. Null for pages without one. */
 export const currentLayout = shallowRef<Component | null>(null)
 
 let realtime: Promise<void> | undefined
 
-/** Visitors need no event channel; the chat opens it before anything there can listen to it. */
+/** Loaded with the chat or after signing in, since visitors need no realtime events. */
 function startRealtime(context: Parameters<StartStep>[0]) {
   realtime ??= import('@/server-state/realtime/startRealtime')
     .then((module) => module.startRealtime(context))
@@ -29,7 +29,7 @@ function startRealtime(context: Parameters<StartStep>[0]) {
   return realtime
 }
 
-/** A signed-in person gets invitations and finished answers on every page. */
+/** Signed-in users get realtime notices on every page. */
 export const connectWithUser: StartStep = (context) => {
   const session = useService('$session')
   void until(() => settledUidOf(session.value))
@@ -37,7 +37,7 @@ export const connectWithUser: StartStep = (context) => {
     .then(() => untilLoaded(() => startRealtime(context)))
 }
 
-/** Loaded with the page itself, so that neither is shown without the other. */
+/** Loads the layout in parallel with the page. */
 export async function loadLayout(
   to: RouteLocationNormalized,
   context: Parameters<StartStep>[0],

@@ -3,7 +3,10 @@ import { useRoute, useRouter } from 'vue-router'
 
 const offsetsByPath = new Map<string, number>()
 
-/** Does for a layout's scroll box what the browser does for the document: fragments, Back, and keys that scroll. */
+/**
+ * Gives a layout's scroll container the document's behaviour: fragments, scroll restoration and keyboard
+ * scrolling.
+ */
 export function usePageScroll(box: Readonly<ShallowRef<HTMLElement | null>>) {
   const route = useRoute()
 

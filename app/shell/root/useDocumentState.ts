@@ -7,7 +7,7 @@ import { useElectron } from '@/foundation/platform/useElectron'
 import { usePlatform } from '@/foundation/platform/usePlatform'
 import { usePreference } from '@/foundation/preferences/preferences'
 
-/** Language, direction and the classes that styles of the whole document ask for. */
+/** Sets language, direction and state classes on the root element. */
 export function useDocumentState() {
   const { locale } = useLocale()
   const isPotato = usePreference('reduceMotion')

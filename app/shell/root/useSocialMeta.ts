@@ -3,7 +3,7 @@ import { translate, useLocale } from '@/foundation/i18n/i18n'
 import { EXTERNAL_LINKS } from '@/foundation/navigation/siteLinks'
 import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 
-/** What other sites show when a page of ours is shared. */
+/** Open Graph and Twitter meta tags. */
 export function useSocialMeta() {
   const { BRAND, SOCIAL_CARDS, WEB_ENDPOINT } = runtimeConfig()
   const { code } = useLocale()

@@ -3,15 +3,15 @@ import type { Router } from 'vue-router'
 import { namesOverlay } from '@/foundation/overlays/overlayHash'
 import { useSidebar } from '@/foundation/preferences/useSidebar'
 
-/** Not a coach mark: closing one acknowledges its lesson for good. */
+/** Without coach marks, since closing one marks its lesson as done. */
 const OVERLAYS =
   ':is([role="dialog"], [role="alertdialog"], [role="menu"], [role="listbox"])[data-state="open"]:not([data-coach-popover])'
 
 const topOverlay = () => [...document.querySelectorAll(OVERLAYS)].at(-1)
-/** Such an overlay has history entries of its own, and closes with them. */
+/** Overlays in the URL are closed by their own history entries. */
 const isInAddress = (overlay?: Element) => overlay?.hasAttribute('data-in-address') === true
 
-/** Back closes what lies over the page before it leaves the page. */
+/** Lets Back close open overlays before leaving the page. */
 export function closeByBack(router: Router) {
   const { history } = router.options
   const { isDrawerOpen } = useSidebar()
@@ -29,7 +29,7 @@ export function closeByBack(router: Router) {
     const isCovered = overlay ? !isInAddress(overlay) : isDrawerOpen.value && !namesOverlay(from.hash)
     const isSameAddress = to.fullPath === from.fullPath
     if (to.path === from.path && !isCovered) {
-      // Closing an overlay rewrites its last entry only. Back passes over the others.
+      // Closing an overlay only replaces its last history entry. Back skips the others.
       const isLeftover = !from.hash && namesOverlay(to.hash)
       if (isSameAddress || isLeftover) onArrival = router.back
       return isLeftover ? { path: from.path, query: from.query, replace: true } : undefined
@@ -39,7 +39,7 @@ export function closeByBack(router: Router) {
       onArrival = () => closeTop(overlay)
       return
     }
-    // The router first returns to the entry that it was on: what closes may write its address.
+    // Waits until the router has restored the entry, since closing may change the URL.
     window.addEventListener('popstate', () => closeTop(overlay), { once: true })
     return false
   })
@@ -49,7 +49,7 @@ export function closeByBack(router: Router) {
     if (!failure) act?.()
   })
 
-  /** From the first page of a visit, Back leaves the site: what opens there gets an entry before it. */
+  /** Adds a history entry on the first page, where Back would leave the site. */
   function addEntryBeneath() {
     if (history.state.back !== null || !(topOverlay() || isDrawerOpen.value)) return
     const { fullPath, hash } = router.currentRoute.value

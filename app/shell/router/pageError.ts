@@ -1,7 +1,7 @@
 import type { RouteLocationNormalized } from 'vue-router'
 import type { AppError } from '@/foundation/navigation/appError'
 
-/** Why an address has no page: no route matches, or the route's own validation refuses it. */
+/** The error for URLs without a route, or rejected by the route's `validate`. */
 export function pageError(to: RouteLocationNormalized): AppError | undefined {
   const verdict = to.name === 'missing' ? false : (to.meta.validate?.(to) ?? true)
   if (verdict === true) return undefined

@@ -34,7 +34,7 @@ export function createAppRouter(app: App): Router {
       const run = typeof guard === 'string' ? await namedGuard(guard) : guard
       const answer = await run(to, from)
       if (answer === undefined || answer === true) continue
-      // Back and Forward have reached this entry already. It makes way, or Back would return here for ever.
+      // Replaces the entry if it was reached by Back or Forward, to avoid a loop.
       const isInHistory = router.options.history.location === to.fullPath
       return answer && isInHistory ? { ...router.resolve(answer), replace: true } : answer
     }

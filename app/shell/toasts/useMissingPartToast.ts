@@ -8,7 +8,7 @@ import { unreachedPages } from '@/foundation/loading/reloadOnMissingChunk'
 const MISSING_PART_TOAST = 'missing-part'
 const MISSING_PAGE_TOAST = 'missing-page'
 
-/** What somebody opened may not come: without a connection, or because a new version has replaced it. */
+/** Shows a toast if an opened component can't be loaded. */
 export function useMissingPartToast() {
   const isOnline = useOnline()
   watch(

@@ -7,7 +7,7 @@ import { useHapticToast } from '@/ui/toast/useHapticToast'
 import ChatNewMessageToast from './ChatNewMessageToast.vue'
 import WorkspaceInvitationToast from './WorkspaceInvitationToast.vue'
 
-/** Tells people by toasts what happens outside the screen in front of them. */
+/** Shows notices as toasts. */
 export function useNoticeToasts(): NoticeBoard {
   const { toast } = useHapticToast()
   const isMobile = useIsMobile()
@@ -35,10 +35,10 @@ export function useNoticeToasts(): NoticeBoard {
       show(`workspace-invitation-${invitationId}`, WorkspaceInvitationToast, { invitationId }),
     brainDetached(name, wasDeleted) {
       const text = translate(wasDeleted ? 'brain-detached-deleted' : 'brain-detached', { name })
-      // A deleted Brain leaves many conversations at once; one toast says it for all.
+      // One toast for all conversations that used a deleted Brain.
       void toast.info(text, { id: text, position: position() })
     },
-    // Events and refused requests may all notice the same loss: the last one says it for all.
+    // One toast, since several events and requests may report the same loss.
     workspaceLost: () => toast.error(translate('workspace-access-lost'), { id: 'access-lost' }),
     conversationLost: () => toast.error(translate('conversation-access-lost'), { id: 'access-lost' }),
     eventsMissing: () => toast.info(translate('live-events-missing'), { id: 'live-events-missing' }),

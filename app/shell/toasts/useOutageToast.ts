@@ -6,7 +6,7 @@ import { useAuthState } from '@/session/state/useAuthState'
 const OUTAGE_TOAST = 'service-outage'
 const PATIENCE_MS = 5_000
 
-/** Pages stay empty while the service can't say who is here: this tells why, until it can. */
+/** Shows a toast while the session can't be read, since pages stay empty. */
 export function useOutageToast() {
   const { status, user } = useAuthState()
   const isLate = ref(false)
@@ -22,7 +22,7 @@ export function useOutageToast() {
     },
     { immediate: true },
   )
-  /** While the session is read again, what was known of it stands. */
+  /** Keeps the last state while the session is being refetched. */
   const isOut = computed<boolean>((before = false) =>
     status.value === 'loading' ? before || isLate.value : status.value === 'unknown' && !user.value,
   )

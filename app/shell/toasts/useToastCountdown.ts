@@ -4,7 +4,7 @@ import { computed, ref, watch } from 'vue'
 const COUNTDOWN_MS = 10_000
 const TICK_MS = 50
 
-/** Closes a toast after ten seconds in which nobody touched it. Gives how far it has come, from 0 to 1. */
+/** Closes a toast after ten seconds without interaction. Returns the progress from 0 to 1. */
 export function useToastCountdown({ isPaused, close }: { isPaused: () => boolean; close: () => void }) {
   const elapsed = ref(0)
   let lastTick = 0

@@ -17,7 +17,7 @@ export function markdownToPlainText(markdown: string): string {
     .trim()
 }
 
-/** Articles that hold every word of the query, those that need their body for it last. */
+/** Returns articles that contain every word of the query. Matches in the body come last. */
 export function rankKnowledgeResults<Article extends Searchable>(articles: Article[], query: string) {
   const words = foldSearchText(query).split(' ').map(createTextSearch)
   const rankOf = ({ title, summary, keywords, plainBody }: Article) => {

@@ -11,7 +11,7 @@ export interface SettingsTabEntry {
   label: string
   icon: string
   selectedIcon: string
-  /** The frame draws title and padding around it. */
+  /** The frame adds title and padding. */
   content: Component
 }
 

@@ -3,7 +3,7 @@ import { translate } from '@/foundation/i18n/i18n'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 
-/** Opens a workspace that was asked for here. Who has gone on to something else is only told that it is ready. */
+/** Opens a new workspace. If the user has navigated elsewhere, only shows a toast. */
 export function useEnterWorkspace() {
   const { setSelectedWorkspaceId } = useCurrentWorkspace()
   const { toast } = useHapticToast()

@@ -1,3 +1,3 @@
 export const MIN_NAME_LENGTH = 3
-/** The service refuses longer names. */
+/** Maximum length accepted by the server. */
 export const MAX_NAME_LENGTH = 100

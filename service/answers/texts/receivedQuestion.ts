@@ -1,4 +1,4 @@
-/** What a plain answer tells back. */
+/** Data that a plain answer lists. */
 export interface ReceivedQuestion {
   quote: string
   modelName: string

@@ -39,13 +39,13 @@ type Measure = (text: string, face: Face, size: number) => number
 /** Around code, so that its signs keep their places in a right-to-left line. */
 export const isolated = (text: string) => `\u2066${text}\u2069`
 
-/** Marks of direction have done their work once the levels are known; fonts lack the others. */
+/** Invisible characters that aren't written to the PDF. */
 const UNWRITTEN = /[\u200e\u200f\u202a-\u202e\u2066-\u2069\ufeff\p{Cc}]/u
 const INVISIBLE = /\p{Default_Ignorable_Code_Point}|\p{M}/u
 /** Lines break around blanks, and between the letters of scripts without them. */
 const WORD =
   /\s+|[「『（【〈《]*[\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}][、。，．：；？！」』）】〉》ぁぃぅぇぉっゃゅょァィゥェォッャュョー]*|[^\s\p{sc=Han}\p{sc=Hiragana}\p{sc=Katakana}「『（【〈《]{1,200}|./gsu
-/** The writer itself turns round what begins in a right-to-left script, its digits too. */
+/** PDFKit reverses text that begins in a right-to-left script, including digits. */
 const TURNED = /^[\p{sc=Common}\p{sc=Inherited}]*[\p{sc=Arabic}\p{sc=Hebrew}]/u
 
 const bidi = createBidi()
@@ -81,7 +81,7 @@ export function* breakLines(
   }
 }
 
-/** What to hand to the writer so that the run stands on the page as its level wants it. */
+/** Converts a run so that PDFKit writes it in visual order. */
 export function toWritten({ text, level }: Pick<Run, 'text' | 'level'>) {
   const isRightToLeft = level % 2 === 1
   if (!isRightToLeft && !TURNED.test(text)) return text
@@ -132,7 +132,7 @@ const measured = (run: Run, measure: Measure): Run => {
 
 const widthOf = (runs: Run[]) => runs.reduce((sum, { width }) => sum + width, 0)
 
-/** A word wider than the page, such as a long address, is cut where it must be. */
+/** Breaks words that are wider than the page. */
 function cutWord(word: Run[], width: number, filled: number, measure: Measure): Run[][] {
   const parts: Run[][] = [[]]
   for (const run of word) {

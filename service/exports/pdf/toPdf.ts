@@ -62,7 +62,7 @@ export async function toPdf(
       : { tokens: [], direction: textDirection(content, around) ?? around }
     const box = { ...page, direction }
     paper.skip(16)
-    // A name alone at the foot of a page would belong to nothing.
+    // Keeps a name with the first lines of its message.
     paper.keepTogether(60)
     await writeLine(author, box, { faces: facesFor(author).bold, size: 9, color: GREY })
     if (isAnswer) await writeBlocks(tokens, box, facesFor(content))

@@ -45,7 +45,7 @@ export const useDesktopUpdate = createGlobalState(() => {
       await updater?.quitAndInstall()
     } catch (error) {
       record('bad', 'restart failed', error)
-      // Or the banner would spin over the page, without a button, until the window is closed.
+      // Otherwise the banner would show a loader without a button forever.
       restarting.value = false
     }
   }

@@ -7,7 +7,7 @@ type Cache = PhoneShell['cache']
 
 export const APK_FOLDER = 'updates'
 
-/** A package is tens of megabytes: it never crosses the bridge, or holds up the page, in one piece. */
+/** Packages are tens of megabytes, so they are hashed in blocks. */
 const DIGEST_BLOCK_BYTES = 512 * 1024
 
 export const apkCachePath = ({ versionName, versionCode }: ApkManifest) =>
@@ -16,7 +16,7 @@ export const apkCachePath = ({ versionName, versionCode }: ApkManifest) =>
 /** Zero when there is no such file. */
 export const cachedSize = (cache: Cache, path: string) => cache.sizeOf(path).catch(() => 0)
 
-/** What speaks against the cached file being the manifest's package, if anything. */
+/** Checks a cached file against the manifest. Returns the problem, if any. */
 export async function findApkFault(cache: Cache, manifest: ApkManifest): Promise<'size' | 'digest' | null> {
   const path = apkCachePath(manifest)
   const size = await cachedSize(cache, path)

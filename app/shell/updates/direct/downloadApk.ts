@@ -14,7 +14,7 @@ export async function downloadApk(phone: PhoneShell, manifest: ApkManifest, onPr
 
   const cachedBytes = await cachedSize(cache, path)
   if (cachedBytes > 0) {
-    // With neither size nor digest, half a file looks like a whole one.
+    // Without size and digest, an incomplete file can't be detected.
     const canBeProved = manifest.size !== null || manifest.sha256 !== null
     if (canBeProved && !(await findApkFault(cache, manifest))) {
       record('good', 'reusing the APK already on disk', { bytes: cachedBytes, path })

@@ -66,7 +66,7 @@ export function useApkInstall({ onLaunched }: { onLaunched: () => void }) {
   return { phase, progress, isBusy, install, reset: () => enter('offered') }
 }
 
-/** Listens before the screen opens: the person may be back before the call that opened it returns. */
+/** Listens first, since the user may return before the call resolves. */
 async function visitPermissionScreen({ app, installer }: PhoneShell) {
   let stopListening = () => {}
   let timer: ReturnType<typeof setTimeout> | undefined

@@ -4,7 +4,7 @@ import { type AppUpdateLedger, readUpdateLedger } from './updateLedger'
 
 export const UPDATE_LEDGER_KEY = 'ombrix:app-update'
 
-/** It belongs to the device, and so outlasts a sign-out. */
+/** Stored per device, so it is kept after a sign-out. */
 export const storedLedger = customRef<AppUpdateLedger | null>((track, trigger) => ({
   get() {
     track()

@@ -1,4 +1,4 @@
-/** When the person was last asked about one build, and what they answered. */
+/** When the user was last asked about a build, and the response. */
 export interface AppUpdateLedger {
   v: 1
   build: string

@@ -14,7 +14,7 @@ import {
 
 interface UpdatePromptOptions {
   offer: Readonly<Ref<UpdateOffer | null>>
-  /** The path's own conditions, by the names that the debug overlay shows. */
+  /** Conditions of the platform, by their names in the debug overlay. */
   ownGates: () => Record<string, boolean>
 }
 
@@ -44,7 +44,7 @@ export function useUpdatePrompt({ offer, ownGates }: UpdatePromptOptions) {
     Object.entries(gates.value).flatMap(([name, isOpen]) => (isOpen ? [] : [name])),
   )
   const areGatesOpen = computed(() => refusedGates.value.length === 0)
-  /** The paths share one announcement: only the one with an offer shows it. */
+  /** All platforms share one announcement, shown only if there is an offer. */
   const isOpen = computed(() => announcement.isShowing.value && offer.value !== null)
 
   /** Evaluates after the warm-up, in the foreground and when the gates open, while the caller's scope lives. */
@@ -52,7 +52,7 @@ export function useUpdatePrompt({ offer, ownGates }: UpdatePromptOptions) {
     bootAt.value = Date.now()
     let timer = setTimeout(endWarmUp, UPDATE_WARM_UP_MS)
     function endWarmUp() {
-      // A timer may fire a moment before the clock says so, and nothing else would ask again.
+      // Checks the remaining time, since timers may fire early.
       const left = bootAt.value + UPDATE_WARM_UP_MS - Date.now()
       if (left > 0) timer = setTimeout(endWarmUp, left)
       else evaluate()
@@ -69,7 +69,7 @@ export function useUpdatePrompt({ offer, ownGates }: UpdatePromptOptions) {
     })
   }
 
-  /** Requests the banner, unless a gate, the warm-up or the cooldown is against it. */
+  /** Requests the banner if gates, warm-up and cooldown allow it. */
   function request(): boolean {
     if (!areGatesOpen.value || !offer.value) return false
     if (!shouldPromptUpdate(Date.now(), bootAt.value, offer.value, storedLedger.value)) return false

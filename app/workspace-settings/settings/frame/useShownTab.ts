@@ -2,7 +2,7 @@ import { computed, shallowRef, watchEffect } from 'vue'
 import { useSettingsOverlay } from '@/foundation/overlays/useSettingsOverlay'
 import { DEFAULT_SETTINGS_TAB, findSettingsTab } from '../settingsTabs'
 
-/** The tab that a frame draws. It stays while the frame that holds it animates closed. */
+/** The shown tab, kept during the closing animation. */
 export function useShownTab({ fallsBackToProfile }: { fallsBackToProfile: boolean }) {
   const { isOpen, activeTab } = useSettingsOverlay()
   const selected = computed(() => findSettingsTab(activeTab.value))

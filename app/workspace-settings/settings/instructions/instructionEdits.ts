@@ -3,7 +3,7 @@ import type { CustomInstructions } from '@api/records'
 /** The fields that the person has changed; the rest follows the stored record. */
 export type InstructionEdits = Partial<CustomInstructions>
 
-/** The edits that the record doesn't hold yet. */
+/** Edits that aren't stored yet. */
 export function unsavedEdits(edits: InstructionEdits, stored: CustomInstructions): InstructionEdits {
   const differs = ([field, value]: [string, unknown]) =>
     JSON.stringify(value) !== JSON.stringify(stored[field as keyof CustomInstructions])

@@ -14,7 +14,7 @@ import { type InstructionEdits, unsavedEdits, withTrait } from './instructionEdi
 
 const FORM = 'instructions'
 
-/** The stored instructions with the person's edits laid over them, so a record that arrives loses none. */
+/** Merges edits into the stored instructions, so that a refetch doesn't overwrite them. */
 export function useInstructionsForm() {
   const query = useCustomInstructionsQuery()
   const { mutateAsync: update, isPending: isSaving } = useUpdateCustomInstructionsMutation()
@@ -42,7 +42,7 @@ export function useInstructionsForm() {
 
   function edit(changes: InstructionEdits) {
     const all = { ...edits.value, ...changes }
-    // During a save, going back to the old value is an edit of the record that is about to arrive.
+    // During a save, the old value counts as an edit too.
     edits.value = isSaving.value ? all : unsavedEdits(all, stored.value)
   }
 

@@ -16,7 +16,7 @@ interface LocaleSyncPlan {
   save?: { code: string; reason: 'missing' | 'unsupported' }
 }
 
-/** The profile wins when it differs from the cookie. While they agree, a language chosen for the moment stays. */
+/** The profile wins if it differs from the cookie. Otherwise a temporary language stays. */
 export function planLocaleSync({ profile, cookie, current }: LocaleSources): LocaleSyncPlan {
   if (!profile) return { save: { code: current, reason: 'missing' } }
   const code = toLocaleCode(profile)

@@ -7,7 +7,7 @@ import { useCurrentUserProfileQuery, useUpdateCurrentUserMutation } from '@/serv
 import { useAuthState } from '@/session/state/useAuthState'
 import { planLocaleSync } from './planLocaleSync'
 
-/** Keeps the profile's language, the cookie that the next start reads, and the interface in step. */
+/** Syncs the language between profile, cookie and interface. */
 export function useLocaleCookieSync() {
   const { code, locales } = useLocale()
   const { isAuthenticated } = useAuthState()

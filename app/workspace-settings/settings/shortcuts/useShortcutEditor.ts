@@ -6,7 +6,7 @@ import { type ShortcutCommand, shortcutCommandById } from '@/foundation/shortcut
 import { useKeyboardShortcuts } from '@/foundation/shortcuts/useKeyboardShortcuts'
 import { useShortcutRecorder } from './useShortcutRecorder'
 
-/** Changing one command's chord: recording it, and deciding what happens when it is taken. */
+/** Records a new shortcut for a command and handles conflicts. */
 export function useShortcutEditor(command: ShortcutCommand) {
   const { conflictsFor, setBinding, resetBinding } = useKeyboardShortcuts()
   const haptics = useHaptics()
@@ -18,7 +18,7 @@ export function useShortcutEditor(command: ShortcutCommand) {
     const conflicts = pendingChord.value ? conflictsFor(command.id, pendingChord.value) : []
     return conflicts.filter(({ severity }) => severity === 'blocking')
   })
-  /** The command that would lose the pending chord, if giving it up is all it takes. */
+  /** The only conflicting command, if it can be replaced. */
   const replaceable = computed(() => {
     const holder = shortcutCommandById(blockers.value[0]?.commandId ?? '')
     return blockers.value.length === 1 && holder && !holder.hidden ? holder : null

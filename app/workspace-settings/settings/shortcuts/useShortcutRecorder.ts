@@ -17,7 +17,7 @@ interface RecorderOptions {
   onClear: () => void
 }
 
-/** Captures the next key chord. While it records, no key reaches the rest of the page. */
+/** Records the next key combination. Other key handlers are blocked meanwhile. */
 export function useShortcutRecorder({ prefix, onRecord, onClear }: RecorderOptions) {
   const isRecording = ref(false)
   /** The modifiers held so far. */

@@ -1,7 +1,7 @@
 const Y_STEPS = 3
 const ROUND_STEPS = [1, 2, 3, 4, 5, 10]
 
-/** A fifth of headroom over the highest day, and up to three steps that people count in. */
+/** Adds 20 % headroom and rounds to a scale with up to three round steps. */
 export function chartMaximum(values: number[]) {
   const step = (Math.max(0, ...values) * 6) / 5 / Y_STEPS
   if (!step) return 100
@@ -13,7 +13,7 @@ export const valueTicks = (maximum: number) => spread(maximum, Y_STEPS)
 
 /** The indexes of the days that get a label. */
 export const dayTicks = (dayCount: number, tickCount: number) =>
-  // A week's eight days can't be spread evenly over seven labels: its first day goes without.
+  // Eight days can't be spread evenly over seven labels, so the first has none.
   tickCount === dayCount - 1
     ? spread(tickCount - 1, tickCount - 1).map((index) => index + 1)
     : spread(dayCount - 1, tickCount - 1)

@@ -15,7 +15,7 @@ export interface UsageDay {
   usedStars: number
 }
 
-// Days are walked by date: around a clock change a day doesn't have 24 hours.
+// Uses calendar dates, since days with a clock change don't have 24 hours.
 const startOfDay = (time: Date, daysLater = 0) =>
   new Date(time.getFullYear(), time.getMonth(), time.getDate() + daysLater).getTime()
 
@@ -29,7 +29,7 @@ export function usageWindow(range: UsageRange, now = new Date()) {
   }
 }
 
-/** One point per day of the window. Records outside it, or with an unreadable time, belong to none. */
+/** One point per day. Ignores records outside the range or with an invalid time. */
 export function usageByDay(records: UsageRecord[], range: UsageRange, now = new Date()): UsageDay[] {
   const totals = new Map<number, number>()
   for (const record of records) {

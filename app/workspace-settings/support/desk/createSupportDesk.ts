@@ -25,7 +25,7 @@ export class SupportDeskError extends Error {
     super(message, { cause })
   }
 
-  /** Lets the retry policy see a refusal, such as somebody else's ticket. */
+  /** For the retry policy. */
   get status() {
     return isClientError(this.cause) ? this.cause.status : undefined
   }
@@ -68,7 +68,7 @@ export function createSupportDesk(feature: SupportFeature) {
   async function sendToTicket({ body, traits, ticketId }: OutgoingSupportMessage) {
     const isElsewhere = () => ticketId !== null && feature.currentTicketId() !== ticketId
     if (isElsewhere()) await feature.getMessages(ticketId!)
-    // A read of another ticket may have finished meanwhile; the reply must not land there.
+    // Another ticket may have been opened meanwhile, which must not get the reply.
     if (isElsewhere()) throw new Error('Another ticket is current')
     return toSupportReceipt(await feature.sendMessage(body, traits, ticketId === null))
   }
@@ -87,7 +87,7 @@ export function createSupportDesk(feature: SupportFeature) {
       attempt('SUPPORT_READ_FAILED', 'This support conversation could not be loaded.', async () =>
         toSupportThread(await feature.getMessages(ticketId)),
       ),
-    /** A read mark that is lost only leaves the unread count standing. */
+    /** Errors are ignored, since only the unread count is affected. */
     markRead: (ticketId: string) => feature.markAsRead(ticketId).catch(() => {}),
     resetSession: () => feature.reset(),
   }

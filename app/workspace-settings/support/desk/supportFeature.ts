@@ -1,7 +1,7 @@
 import type { OmbrixClient } from '@api/client'
 import type { DeskReceipt, DeskThread, DeskTicket, DeskTraits } from '@api/operations/support'
 
-/** What the desk needs of a support service. Like such services, it sends to its current ticket. */
+/** The API of a support service. Messages go to its current ticket. */
 export interface SupportFeature {
   /** Null when it is available; `starting` while it loads. */
   unavailableReason(): string | null

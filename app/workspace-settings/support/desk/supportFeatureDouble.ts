@@ -3,8 +3,8 @@ import type { SupportFeature } from './supportFeature'
 const STARTING_MS = 3000
 
 /**
- * Plays a support service that isn't there, as long as the address asks for it:
- * `?support=starting` loads slowly, `?support=blocked` never, `?support=off` is switched off.
+ * Simulates an unavailable support service: `?support=starting` loads slowly, `?support=blocked` never,
+ * `?support=off` is disabled.
  */
 export function withPlayedOutage(feature: SupportFeature): SupportFeature {
   const readyAt = Date.now() + STARTING_MS

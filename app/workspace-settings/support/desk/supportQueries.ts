@@ -7,7 +7,7 @@ import type { OutgoingSupportMessage } from './createSupportDesk'
 import type { SupportThread, SupportTicket } from './supportRecords'
 import { useSupportDesk } from './useSupportDesk'
 
-/** The desk sends no events: what is shown is polled while the page is visible. */
+/** There are no support events, so active queries are polled while the page is visible. */
 const POLLED = {
   staleMinutes: 0,
   refetchInterval: ({ state }: { state: { data: unknown } }) => state.data !== undefined && 5000,

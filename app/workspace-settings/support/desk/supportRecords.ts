@@ -38,7 +38,7 @@ export const toSupportReceipt = (receipt: DeskReceipt) => ({
   createdAt: receipt.created_at,
 })
 
-/** How far a ticket has come, as its writer sees it. */
+/** A ticket's status as shown to the user. */
 export function supportTicketStage({ status, messages }: Pick<SupportThread, 'status' | 'messages'>) {
   if (status === 'resolved') return 'resolved'
   if (messages.at(-1)?.isOwn === false) return 'answered'

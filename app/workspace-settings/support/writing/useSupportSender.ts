@@ -10,10 +10,10 @@ import { supportErrorText } from '../desk/supportErrorText'
 import { SUPPORT_SEND_KEY, useSupportSendMutation } from '../desk/supportQueries'
 import type { SupportContext } from './supportText'
 
-/** Sends in the signed-in person's name and keeps the text of the last failure. */
+/** Sends support messages and keeps the last error text. */
 export function useSupportSender() {
   const { mutateAsync, error } = useSupportSendMutation()
-  // Counts a send that began before the overlay was closed and opened again.
+  // Includes requests started before the overlay was reopened.
   const running = useIsMutating({ mutationKey: SUPPORT_SEND_KEY })
   const context = useSupportContext()
 

@@ -22,14 +22,14 @@ interface Options {
   onAnswered?: (answer: Answer) => void
 }
 
-/** The open invitations of the signed-in person, and the one way to answer them. Accepting enters the workspace. */
+/** The user's open invitations, with accept and decline. Accepting opens the workspace. */
 export function useInvitationAnswer({ enabled, onAnswered }: Options = {}) {
   const query = useMyInvitationsQuery(enabled)
   const mutations = { accept: useAcceptInvitationMutation(), decline: useRejectInvitationMutation() }
   const enterWorkspace = useEnterWorkspace()
   const running = shallowRef<RunningAnswer>()
 
-  // The event about an answer can overtake its response: the list stands still until that has come.
+  // The list is frozen until the response arrives, since the event may come first.
   const invitations = computed<Invitation[]>((shown) => {
     if (running.value && shown) return shown
     return query.data.value?.filter(({ status }) => status === 'PENDING') ?? []

@@ -4,7 +4,10 @@ import { reportOutcome } from '@/ui/toast/reportOutcome'
 
 type Settings = Partial<Pick<Workspace, 'name' | 'enabled' | 'whiteList' | 'creditUsage'>>
 
-/** Saves one change at a time, with a toast. Only the change is sent, so that two managers don't undo each other. */
+/**
+ * Saves one change at a time, with a toast. Sends only the changed fields, so that managers don't
+ * overwrite each other.
+ */
 export function useWorkspaceUpdate(workspace: () => Workspace) {
   const { mutateAsync, isPending: isUpdating } = useUpdateWorkspaceMutation()
 
