@@ -49,3 +49,42 @@ for (const { locale, colorScheme } of [
     expect.soft(await seriousFaults(page)).toEqual([])
   })
 }
+
+test('answers, results and choices are announced in a region that was there before', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await expect(page.locator('.composer-text')).toBeFocused()
+  // Screen readers skip a region that is created together with its text.
+  const region = (await page.locator('[role="status"].sr-only[aria-atomic="false"]').elementHandle())!
+  const isAnnounced = (text: string) =>
+    expect.poll(() => region.textContent(), { intervals: [100] }).toContain(text)
+
+  await page.keyboard.type('demo:hang')
+  await page.keyboard.press('Enter')
+  await isAnnounced('Auto Balanced is answering')
+  await page.getByRole('button', { name: 'Stop the answer' }).press('Enter')
+  await isAnnounced('The answer was stopped')
+  await page.keyboard.type('And now?')
+  await page.keyboard.press('Enter')
+  await isAnnounced('Auto Balanced has answered')
+
+  await page.getByRole('button', { name: /^Choose a model/ }).press('Enter')
+  await expect(page.getByPlaceholder('Search models')).toBeFocused()
+  await page.keyboard.type('cedar')
+  await isAnnounced('Enter chooses Cedar Pro')
+  await page.keyboard.press('Enter')
+  await isAnnounced('Cedar Pro selected')
+})
+
+test('a contrast theme shows the focus and the icons', async ({ page }) => {
+  await signedInPerson(page)
+  await page.emulateMedia({ forcedColors: 'active', colorScheme: 'light' })
+  await page.goto('/en/chat')
+  const search = page.getByRole('button', { name: 'Search conversations' })
+  await search.focus()
+  await page.keyboard.press('Shift+Tab')
+  await page.keyboard.press('Tab')
+  await expect(search).toBeFocused()
+  await expect(search).toHaveCSS('outline-style', 'solid')
+  await expect(search.locator('[class*="icon-["]')).toHaveCSS('background-color', 'rgb(0, 0, 0)')
+})

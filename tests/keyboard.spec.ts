@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { fillWorkspace, signedInPerson } from './localService'
+import { fillWorkspace, holdBack, signedInPerson } from './localService'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
@@ -68,4 +68,59 @@ test('the sidebar’s conversations and the looks of a folder are one Tab stop e
   await expect(page.getByRole('radio', { name: 'Open folder' })).toBeChecked()
   await page.keyboard.press('Shift+Tab')
   await expect(page.getByRole('radio', { name: 'Orange' })).toBeFocused()
+})
+
+test('an editor that loads late leaves the focus to whoever has moved on', async ({ page }) => {
+  await signedInPerson(page)
+  const asked = page.waitForRequest(/\/assets\/composer-/)
+  const release = await holdBack(page, /\/assets\/composer-/)
+  await page.goto('/en/chat', { waitUntil: 'commit' })
+  await button(page, 'New chat').focus()
+  await page.keyboard.press('Tab')
+  await asked
+  release()
+  await expect(page.locator('.composer-text[contenteditable="true"]')).toBeVisible()
+  await expect(button(page, 'Search conversations')).toBeFocused()
+})
+
+test('Tab looks around in the Regenerate list and replaces nothing', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await expect(page.locator('.composer-text')).toBeFocused()
+  for (const [index, question] of ['First', 'Second'].entries()) {
+    await page.keyboard.type(question)
+    await page.keyboard.press('Enter')
+    await expect(button(page, 'Regenerate')).toHaveCount(index + 1)
+  }
+  await button(page, 'Regenerate').first().focus()
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('combobox', { name: 'Search models' })).toBeFocused()
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Escape')
+  await expect(button(page, 'Regenerate').first()).toBeFocused()
+  await expect(page.getByRole('article')).toHaveCount(4)
+})
+
+test.describe('in a window of 1280 × 1024 at 400 %', () => {
+  test.use({ viewport: { width: 320, height: 256 } })
+
+  test('the sidebar shows its conversations, keeps the focus and closes with Escape', async ({ page }) => {
+    const { uid } = await signedInPerson(page)
+    await fillWorkspace({ uid, conversations: 10, messages: 2 })
+    await page.goto('/en/chat')
+    const sidebar = page.getByRole('complementary')
+    const third = sidebar.getByRole('link', { name: 'Conversation 3' })
+    await third.scrollIntoViewIfNeeded()
+    await expect(third).toBeInViewport({ ratio: 1 })
+
+    await third.focus()
+    for (let presses = 0; presses < 16; presses++) {
+      await page.keyboard.press('Tab')
+      await expect(page.getByRole('main').locator(':focus')).toHaveCount(0)
+    }
+    await third.focus()
+    await page.keyboard.press('Escape')
+    await expect(sidebar).not.toBeInViewport()
+    await expect(button(page, 'Open or close the sidebar').last()).toBeFocused()
+  })
 })

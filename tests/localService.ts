@@ -38,13 +38,13 @@ export async function signInQuietly(page: Page, { email, password }: Pick<Person
  */
 export const playMishap = (mishap: Mishap & { email: string }) => post('mishaps', mishap)
 
-/** Keeps calls on a path from reaching the service until the result is called. */
-export async function holdBack(page: Page, path: string) {
+/** Keeps calls on a path of the service, or requests for a file, waiting until the result is called. */
+export async function holdBack(page: Page, path: string | RegExp) {
   let release = () => {}
   const released = new Promise<void>((resolve) => {
     release = resolve
   })
-  await page.route(serviceUrl(path), async (route) => {
+  await page.route(typeof path === 'string' ? serviceUrl(path) : path, async (route) => {
     await released
     await route.continue()
   })

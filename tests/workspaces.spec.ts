@@ -78,7 +78,7 @@ test('an owner sets up a workspace, and a newcomer joins by link, is promoted an
 
   const kian = newPerson('Kian')
   await invite(page, kian.email)
-  await button(panel(page), 'Copy invitation link').click()
+  await button(panel(page), `Copy invitation link: ${kian.email}`).click()
   const link = await page.evaluate(() => navigator.clipboard.readText())
   expect((await newestMail(page, kian.email)).link).toBe(link)
 
@@ -109,11 +109,11 @@ test('an owner sets up a workspace, and a newcomer joins by link, is promoted an
 
   await openPanel(guest)
   await expect(button(panel(guest), 'Change')).toBeHidden()
-  await button(panel(page), 'Make admin').click()
+  await button(panel(page), 'Make admin: Kian').click()
   await button(panel(guest), 'Manage models').click()
-  await button(panel(page), 'Make member').click()
+  await button(panel(page), 'Make member: Kian').click()
   await expect(guest.getByRole('dialog', { name: 'Allowed models' })).toBeHidden()
-  await button(panel(page), 'Remove').click()
+  await button(panel(page), 'Remove: Kian').click()
   await confirm(page, 'Remove')
   await expect(panel(guest)).toBeHidden()
   await expect(selector(guest)).toContainText('Kian')
@@ -183,7 +183,7 @@ test('the invitation page survives a refusal, follows a cancellation and takes o
   await page.evaluate(() => {
     navigator.clipboard.writeText = () => Promise.reject(new Error('refused'))
   })
-  await button(panel(page), 'Copy invitation link').click()
+  await button(panel(page), `Copy invitation link: ${email}`).click()
   await expect(toast(page, 'Something went wrong')).toBeVisible()
   const { link } = await newestMail(page, email)
   const notFound = guest.getByRole('heading', { name: 'Invitation not found' })
@@ -204,7 +204,7 @@ test('the invitation page survives a refusal, follows a cancellation and takes o
   await readAgain
   await expect(toast(guest, 'no longer open')).toBeVisible()
   await expect(button(guest, 'Decline')).toBeEnabled()
-  await button(panel(page), 'Cancel').click()
+  await button(panel(page), `Cancel: ${email}`).click()
   await expect(notFound).toBeVisible()
 
   await invite(page, email)
@@ -246,8 +246,8 @@ for (const [role, name, offered] of [
     for (const action of ACTIONS) {
       const control = panel(page)
         .getByRole(action === 'Members pay' ? 'radio' : 'button', {
-          name: action,
-          exact: true,
+          // In a list it also says whom it is for.
+          name: new RegExp(`^${action}(: .+)?$`),
           disabled: false,
         })
         .first()
