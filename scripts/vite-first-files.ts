@@ -10,7 +10,7 @@ const realtime = ['server-state/realtime/startRealtime.ts', 'server-state/realti
 const chat = [guards, 'shell/layouts/ChatLayout.vue', ...realtime]
 const lab = [guards, 'shell/layouts/LabLayout.vue', ...realtime]
 
-/** Modules that a page always imports, though on demand. Whoever is signed out sees the first page for a private one. */
+/** Lazy modules that a page always needs. Signed-out users see the first page instead of a private one. */
 const PAGES: { path: string; isPrivate?: boolean; modules: string[] }[] = [
   { path: 'auth/sign-in', modules: [guards, frame, 'session/pages/SignInPage.vue'] },
   { path: 'auth/sign-up', modules: [guards, frame, 'session/pages/SignUpPage.vue'] },

@@ -5,18 +5,18 @@ const KEPT_CALLS = 500
  * connection failure.
  */
 export function createRepeatGuard() {
-  const answers = new Map<string, Promise<unknown>>()
+  const responses = new Map<string, Promise<unknown>>()
   return (uid: string, { headers }: Request, work: () => unknown) => {
     const key = headers.get('idempotency-key')
     if (!key) return work()
     const call = `${uid} ${key}`
-    if (!answers.has(call)) {
-      const answer = Promise.resolve(work())
-      answers.set(call, answer)
+    if (!responses.has(call)) {
+      const response = Promise.resolve(work())
+      responses.set(call, response)
       // Failed calls aren't cached, so that they can be retried.
-      answer.catch(() => answers.delete(call))
-      if (answers.size > KEPT_CALLS) answers.delete(answers.keys().next().value!)
+      response.catch(() => responses.delete(call))
+      if (responses.size > KEPT_CALLS) responses.delete(responses.keys().next().value!)
     }
-    return answers.get(call)
+    return responses.get(call)
   }
 }

@@ -25,11 +25,11 @@ export const samplePerson = (name: string) => ({ email: `${name}@zorvan.test`, p
 export async function signInQuietly(page: Page, { email, password }: Pick<Person, 'email' | 'password'>) {
   const { value } = await (await fetch(serviceUrl('/bot-check'), { method: 'POST' })).json()
   const origin = serviceUrl('').replace(/\d+$/, (port) => String(Number(port) - 1))
-  const answer = await page.request.post(serviceUrl('/auth/sign-in/email'), {
+  const response = await page.request.post(serviceUrl('/auth/sign-in/email'), {
     data: { email, password },
     headers: { origin, 'x-captcha-response': value },
   })
-  if (!answer.ok()) throw new Error(await answer.text())
+  if (!response.ok()) throw new Error(await response.text())
 }
 
 /**

@@ -13,7 +13,7 @@ it('plays trouble on the next call only, and only in tests', async () => {
   await expect(mina.createWorkspace({ workspaceName: 'Lost' })).rejects.toMatchObject({ kind: 'network' })
   expect((await mina.getAllWorkspaces()).map(({ name }) => name)).toEqual(['mina', 'Lost'])
 
-  await playMishap({ operation: 'createMessageAskingAI', answerLate: true })
+  await playMishap({ operation: 'createMessageAskingAI', respondLate: true })
   const question = { workspaceId: workspace!.id, conversationId: null, folderId: null, askFrom: 'AUTO' }
   const sent = await mina.createMessageAskingAI({ ...question, trackingId: 't', content: 'hello' })
   expect((await mina.getSingleConversation(sent.conversation.id)).status).toBe('IDLE')

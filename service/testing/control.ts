@@ -21,7 +21,7 @@ export interface Mishap {
   /** Executes the call, but closes the connection before the response. */
   loseResponse?: boolean
   /** The response to a question is sent only when the model's answer has ended. */
-  answerLate?: boolean
+  respondLate?: boolean
 }
 
 interface Call {
@@ -92,7 +92,7 @@ export function createTestControl(services: Services, createAccount: CreateAccou
       const result = await perform()
       if (mishap.loseResponse) cutConnection()
       const conversationId = (result as { conversation?: { id: string } } | undefined)?.conversation?.id
-      if (mishap.answerLate && conversationId) await services.answers.get(conversationId)?.finished
+      if (mishap.respondLate && conversationId) await services.answers.get(conversationId)?.finished
       return result
     },
   }

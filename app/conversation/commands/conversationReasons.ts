@@ -14,7 +14,7 @@ type Reasons = Record<'rename' | 'share' | 'export' | 'pin' | 'unpin' | 'move' |
 export function conversationReasons(standing: ConversationStanding): Reasons {
   const { conversation, isOwner, canManage, hasFolders } = standing
   const noChat = conversation ? null : 'no-chat'
-  // A conversation of the laboratory has no workspace, and belongs to whoever sees it.
+  // Lab conversations have no workspace and belong to the current user.
   const hasWorkspace = !!conversation?.workspaceId
   const notManager = noChat ?? unless(canManage || !hasWorkspace, 'admins-only')
   return {

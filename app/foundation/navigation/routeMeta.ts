@@ -3,13 +3,13 @@ import type { Component } from 'vue'
 import type { RouteLocationNormalized, RouteLocationRaw } from 'vue-router'
 import type { AppError } from './appError'
 
-type GuardAnswer = undefined | boolean | RouteLocationRaw
+type GuardResult = undefined | boolean | RouteLocationRaw
 
 /** Undefined or true: continue. False: cancel. A location: redirect. */
 export type PageGuard = (
   to: RouteLocationNormalized,
   from: RouteLocationNormalized,
-) => GuardAnswer | Promise<GuardAnswer>
+) => GuardResult | Promise<GuardResult>
 
 /**
  * Each room may have a `routes.ts` that exports `routes: RouteRecordRaw[]`. Load pages lazily:

@@ -21,7 +21,7 @@ const tokensByModel = new WeakMap<SearchedModel, string[]>()
 let lastQuery = { text: '', tokens: [] as string[] }
 
 const { modelTagName } = useModelDisplay()
-/** What else stands beside a model's name: its company, and its tags in the current language. */
+/** Other searchable words: the company and the translated tags. */
 const wordsBeside = ({ company, tags }: SearchedModel) =>
   [company, ...(tags ?? []).map((tag) => modelTagName(tag?.name))].flatMap(tokensOf)
 

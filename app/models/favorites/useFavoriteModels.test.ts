@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { favoriteModelsQueryKeys } from '@/server-state/account/accountQueryKeys'
-import { answerByHand, startSignedInApp, use } from '@/server-state/testing/signedInApp'
+import { mockApi, startSignedInApp, use } from '@/server-state/testing/signedInApp'
 import { favoritePayloadFromNames } from './favoriteOrder'
 import { useSetFavoriteModelsMutation } from './useFavoriteModels'
 
@@ -14,7 +14,7 @@ beforeEach(() => {
 })
 
 test('changes are sent in turn, and only the answer to the latest counts', async () => {
-  const calls = answerByHand('setFavoriteModels')
+  const calls = mockApi('setFavoriteModels')
   const { mutate } = use(useSetFavoriteModelsMutation)
   mutate({ modelNames: ['a', 'b'] })
   mutate({ modelNames: ['a', 'b', 'gone'] })

@@ -59,7 +59,10 @@ export function fixturesByPartType(fixtures: readonly PartFixture[]): Map<string
   return types
 }
 
-/** An answer whose stored parts tell another story would rearrange itself when its stream ends. */
+/**
+ * Finds answers whose stored parts differ from the streamed ones, which would rearrange at the end of the
+ * stream.
+ */
 export function compareDialects(fixtures: readonly PartFixture[]) {
   return fixtures.map(({ label, parts }) => {
     const live = segmentSignature(parts)

@@ -31,7 +31,7 @@ const settled = (id: string, title: string, blurb: string, parts: FrozenState['p
   streaming: false,
 })
 
-/** Every state that an answer can stand in, held still. */
+/** Every state of an answer, as a still. */
 export const FROZEN_STATES: readonly FrozenState[] = [
   live(
     'thinking',

@@ -2,7 +2,7 @@ import type { StreamPart } from '@api/content'
 import { toStoredParts } from '@api/fixtures/storedParts'
 import { extractReasoningOverlay } from '@/content/timeline/contentTimeline'
 
-/** A stored message carries no reasoning: what was watched live comes back as an overlay. */
+/** Stored messages have no reasoning, so the streamed reasoning is added as an overlay. */
 export function storedCopyOf(parts: readonly StreamPart[]) {
   return {
     parts: toStoredParts(parts).filter(({ type }) => type !== 'reasoning'),

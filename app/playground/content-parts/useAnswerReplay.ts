@@ -11,7 +11,7 @@ export type AnswerReplay = ReturnType<typeof useAnswerReplay>
 /** How long the service takes to store an answer whose stream has ended. */
 const STORING_MS = 300
 
-/** Lets a recorded answer arrive part by part, and stores it at the end as the service does. */
+/** Replays a recorded answer part by part, then replaces it by its stored form. */
 export function useAnswerReplay(initialId?: string) {
   const fixture = shallowRef(
     CONTENT_PART_FIXTURES.find(({ id }) => id === initialId) ?? CONTENT_PART_FIXTURES[0]!,

@@ -15,7 +15,7 @@ export const AVATAR_STYLES = {
   initials: initialsStyle,
 }
 
-/** The same options always give the same picture. */
+/** Deterministic for the same options. */
 export const avatarDataUri = (style: keyof typeof AVATAR_STYLES, options: AvatarOptions = {}) =>
   new Avatar(AVATAR_STYLES[style] as Style<unknown>, options).toDataUri()
 

@@ -1,6 +1,6 @@
 const FORCED_STATES = [':hover', ':active', ':focus-visible'] as const
 
-/** Lets an element with `data-show="hover"` look as if the pointer were over it, and so on. */
+/** Shows elements with `data-show="hover"` in their hover state, and so on. */
 export function showForcedStates() {
   for (const sheet of document.styleSheets) force(sheet.cssRules)
 }

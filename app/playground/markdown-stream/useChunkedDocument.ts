@@ -94,7 +94,7 @@ export function useChunkedDocument() {
     action: computed(() => ACTIONS[phase.value]),
     streamedText: computed(() => text.value.slice(0, cursor.value)),
     isFinal: computed(() => phase.value === 'idle' || phase.value === 'complete'),
-    /** The streamed pane's renderer is mounted anew whenever this changes. */
+    /** Remounts the streamed pane's renderer when it changes. */
     rendererKey: computed(() => `${mounts.value}:${identity.value === 'rolling' ? cursor.value : 'stable'}`),
     operations: {
       start,

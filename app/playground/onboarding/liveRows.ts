@@ -38,7 +38,7 @@ export interface Requirement {
 export type LiveRow = ReturnType<typeof liveRows>[number]
 type Facts = ReturnType<typeof factsOf>
 
-/** What a ledger and signals say about a lesson; the sandbox asks the same of its own. */
+/** Whether a lesson is eligible, given a ledger and signals. Also used by the sandbox. */
 export function eligibilityOf(
   lesson: JourneyLesson,
   user: OnboardingUserRecord | undefined,

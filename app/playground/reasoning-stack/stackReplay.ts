@@ -9,7 +9,7 @@ export type StackGroup =
   | { kind: 'tool'; key: string; event: ReplayedTool }
   | { kind: 'thoughts'; key: string; thoughts: ReplayedThought[]; live: boolean }
 
-/** What every look of a group of thoughts is given. */
+/** Props of every variant. */
 export interface ThoughtGroupProps {
   thoughts: readonly ReplayedThought[]
   streaming: boolean

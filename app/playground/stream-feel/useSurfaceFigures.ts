@@ -13,7 +13,7 @@ interface Options {
 const TAIL_CHECK_MS = 120
 const QUIET_MS = 350
 
-/** Measures what the reader of one run sees. */
+/** Measures how one run looks to the reader. */
 export function useSurfaceFigures({ box, host, streaming, endedAt }: Options) {
   const figures = reactive({
     updatesPerSecond: 0,
@@ -26,7 +26,7 @@ export function useSurfaceFigures({ box, host, streaming, endedAt }: Options) {
   const samples: number[] = []
   let changeTimes: number[] = []
   let lastChangeAt = 0
-  /** The page's own loading is no part of the first run. */
+  /** Excludes the page's loading from the first run. */
   let hasStarted = false
 
   function noteChange() {

@@ -9,7 +9,7 @@ import { folderQueryKeys } from '../folders/folderQueryKeys'
 import { messageQueryKeys } from '../messages/messageQueryKeys'
 import { type NoticeBoard, showNoticesOn } from '../notices/noticeBoard'
 import { conversation } from '../testing/records'
-import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
+import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { useLeaveWorkspaceMutation } from '../workspaces/workspaceMutations'
 import { workspaceQueryKeys } from '../workspaces/workspaceQueryKeys'
 import { accessScopeOf, classifyAccessError } from './accessErrors'
@@ -108,7 +108,7 @@ describe('the reconciler', () => {
   })
 
   test('keeps silent about a workspace that the person leaves, even when the event comes first', async () => {
-    const answers = answerByHand('leaveWorkspace')
+    const answers = mockApi('leaveWorkspace')
     use(useLeaveWorkspaceMutation).mutate('workspace')
     await soon()
     onService = ['other']
@@ -131,7 +131,7 @@ describe('the reconciler', () => {
 
   test('keeps silent about a conversation that goes with a folder deleted here', async () => {
     app.queryClient.setQueryData(detail, conversation({ parentId: 'own-folder' }))
-    const answers = answerByHand('deleteFolder')
+    const answers = mockApi('deleteFolder')
     use(useDeleteFolderMutation).mutate({ folderId: 'own-folder', workspaceId: 'workspace' })
     await soon()
     await app.accessLoss.handleConversationAccessLost(uid, 'conversation')

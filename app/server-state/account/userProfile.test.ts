@@ -1,7 +1,7 @@
 import type { UserProfile } from '@api/records'
 import { expect, test } from 'vitest'
 import { minute } from '../testing/records'
-import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
+import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { userProfileQueryKeys } from './accountQueryKeys'
 import { useUpdateCurrentUserMutation } from './userProfile'
 
@@ -19,7 +19,7 @@ test('a new name shows at once; refused it goes, accepted it keeps the day of jo
   const { queryClient } = startSignedInApp()
   const queryKey = userProfileQueryKeys.byUser('sara')
   queryClient.setQueryData(queryKey, profile)
-  const answers = answerByHand('updateCurrentUser')
+  const answers = mockApi('updateCurrentUser')
   const { mutate } = use(useUpdateCurrentUserMutation)
   const shown = () => queryClient.getQueryData(queryKey)
 

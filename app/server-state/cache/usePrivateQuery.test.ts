@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { ClientError } from '@api/ClientError'
 import { afterEach, expect, test, vi } from 'vitest'
-import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
+import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { useWorkspaceListQuery } from '../workspaces/workspaceQueries'
 
 afterEach(() => vi.useRealTimers())
@@ -13,7 +13,7 @@ test.each([
 ])('after a %i on a later read, there are %i reads', async (status, count) => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   const { queryClient } = startSignedInApp()
-  const calls = answerByHand('getAllWorkspaces')
+  const calls = mockApi('getAllWorkspaces')
   const { data } = use(() => useWorkspaceListQuery())
   await vi.waitFor(() => expect(calls).toHaveLength(1))
   await calls[0]!.resolve([])

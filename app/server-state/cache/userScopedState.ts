@@ -18,6 +18,7 @@ export interface ForgottenWorkspace {
 
 type ConversationListener = (conversationId: string, isOwnDeletion: boolean) => unknown
 
+// Not VueUse's `createEventHook`: it would drop listeners of long-lived stores with the component that made them.
 const conversationListeners = new Set<ConversationListener>()
 const workspaceListeners = new Set<(workspace: ForgottenWorkspace) => void>()
 const unsentListeners = new Set<(uid: string, unsent: readonly UnsentMessage[]) => void>()

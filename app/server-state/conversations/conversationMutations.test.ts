@@ -2,7 +2,7 @@ import type { Conversation, ConversationListPage } from '@api/records'
 import type { InfiniteData } from '@tanstack/vue-query'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { conversation, minute } from '../testing/records'
-import { answerByHand, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
+import { mockApi, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
 import {
   useDeleteConversationMutation,
   useToggleConversationPinMutation,
@@ -39,7 +39,7 @@ describe('renaming', () => {
   const rename = { conversationId: 'conversation', data: { title: 'Blue' } }
 
   test('shows at once, and an older answer that comes meanwhile does not undo it', async () => {
-    const answers = answerByHand('updateConversation')
+    const answers = mockApi('updateConversation')
     let finishReading = (_: Conversation) => {}
     const reading = app.queryClient.fetchQuery({
       queryKey: detail,
@@ -56,7 +56,7 @@ describe('renaming', () => {
   })
 
   test('refused, it takes back the title alone', async () => {
-    const answers = answerByHand('updateConversation')
+    const answers = mockApi('updateConversation')
     use(useUpdateConversationMutation).mutate(rename)
     await soon()
     const pin = { conversationId: 'conversation', isPinned: true }
@@ -67,7 +67,7 @@ describe('renaming', () => {
   })
 
   test('refused, it leaves the title that somebody else has given since', async () => {
-    const answers = answerByHand('updateConversation')
+    const answers = mockApi('updateConversation')
     use(useUpdateConversationMutation).mutate(rename)
     await soon()
     const title = { conversationId: 'conversation', title: 'Green' }
@@ -78,7 +78,7 @@ describe('renaming', () => {
 })
 
 test('unpinning forgets when it was pinned; refused, it is pinned as before', async () => {
-  const answers = answerByHand('prioritizeConversation')
+  const answers = mockApi('prioritizeConversation')
   app.queryClient.setQueryData(detail, conversation({ isPinned: true, pinnedAt: minute(3) }))
   use(useToggleConversationPinMutation).mutate('conversation')
   await soon()
@@ -89,7 +89,7 @@ test('unpinning forgets when it was pinned; refused, it is pinned as before', as
 
 describe('deleting', () => {
   test('refused, the conversation stands where it stood', async () => {
-    const answers = answerByHand('deleteConversation')
+    const answers = mockApi('deleteConversation')
     use(useDeleteConversationMutation).mutate('conversation')
     await soon()
     expect(listed()).toEqual([['a'], ['b', 'c']])
@@ -100,7 +100,7 @@ describe('deleting', () => {
   })
 
   test('leaves nothing behind, whatever a list says that was read before', async () => {
-    const answers = answerByHand('deleteConversation')
+    const answers = mockApi('deleteConversation')
     use(useDeleteConversationMutation).mutate('conversation')
     await soon()
     await answers[0]!.resolve()
@@ -111,7 +111,7 @@ describe('deleting', () => {
 })
 
 test('an answer for somebody who has left changes nothing of the next person', async () => {
-  const answers = answerByHand('updateConversation')
+  const answers = mockApi('updateConversation')
   const mine = conversationQueryKeys.detail('omid', 'conversation')
   app.queryClient.setQueryData(mine, conversation())
   use(useUpdateConversationMutation).mutate({ conversationId: 'conversation', data: { title: 'Blue' } })

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { ref } from 'vue'
 import { provideService } from '@/foundation/runtime/services'
 import { conversation } from '../testing/records'
-import { answerByHand, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
+import { mockApi, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { provisionalConversationId } from './conversationIds'
 import {
   flattenConversationPages,
@@ -14,7 +14,7 @@ import {
 
 test('a conversation that the service has not named yet is not asked for', async () => {
   startSignedInApp()
-  const answers = answerByHand('getSingleConversation')
+  const answers = mockApi('getSingleConversation')
   const id = ref(provisionalConversationId('tracking'))
   const { data } = use(() => useConversationQuery(id))
   await soon()
@@ -43,7 +43,7 @@ test('a list is read page by page to its end', async () => {
 
 test('what a search found stays while the next keyword loads, but never for another person', async () => {
   startSignedInApp()
-  const answers = answerByHand('searchConversations')
+  const answers = mockApi('searchConversations')
   const keyword = ref('  ')
   const { data } = use(() => useConversationSearchQuery('workspace', keyword))
   await soon()

@@ -2,7 +2,7 @@ import type { FoldersUpdatedEvent } from '@api/events'
 import type { Folder } from '@api/records'
 import { expect, test } from 'vitest'
 import { minute, permutations } from '../testing/records'
-import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
+import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { useDeleteFolderMutation, useUpdateFolderMutation } from './folderMutations'
 import { folderQueryKeys } from './folderQueryKeys'
 import { applyFolderChange } from './folderWriters'
@@ -44,7 +44,7 @@ test('news of a folder lead to the same list in every order', async () => {
 
 test('a refused change takes back its own fields alone', async () => {
   const { hear, folders } = startWithFolders()
-  const answers = answerByHand('updateFolder')
+  const answers = mockApi('updateFolder')
   const data = { name: 'House', iconColor: 'red' }
   use(useUpdateFolderMutation).mutate({ folderId: 'home', workspaceId: 'workspace', data })
   await soon()
@@ -57,7 +57,7 @@ test('a refused change takes back its own fields alone', async () => {
 test('a folder that could not be deleted is back in its place, unless somebody else has deleted it', async () => {
   for (const isGone of [false, true]) {
     const { hear, folders } = startWithFolders()
-    const answers = answerByHand('deleteFolder')
+    const answers = mockApi('deleteFolder')
     use(useDeleteFolderMutation).mutate({ folderId: 'home', workspaceId: 'workspace' })
     await soon()
     expect(folders()).toHaveLength(2)

@@ -7,7 +7,7 @@ import { flattenConversationPages } from '../conversations/conversationPages'
 import { dropConversation } from '../conversations/conversationRemoval'
 import { applyConversationTitleUpdate } from '../conversations/conversationWriters'
 import { conversation, question } from '../testing/records'
-import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
+import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { council } from './council'
 import { flattenLabHistory } from './createLaboratory'
 
@@ -57,7 +57,7 @@ test('its list follows events, and a refused pin is taken back', async () => {
   await applyConversationTitleUpdate(queryClient, 'sara', update)
   expect(shown()).toMatchObject({ title: 'Blue', isPinned: false })
 
-  const answers = answerByHand('prioritizeConversation')
+  const answers = mockApi('prioritizeConversation')
   use(useToggleConversationPinMutation).mutate('conversation')
   await soon()
   expect(shown()?.isPinned).toBe(true)

@@ -30,7 +30,7 @@ export interface SendAttempt {
   snapshot: SendSnapshot
 }
 
-export type RetryAnswer = SendAttempt | { kind: 'confirmation-required' } | { kind: 'unavailable' }
+export type RetryResult = SendAttempt | { kind: 'confirmation-required' } | { kind: 'unavailable' }
 
 export interface AcknowledgeResult {
   localMessageId: string
@@ -124,7 +124,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     if (operation) operation.snapshot = snapshot
   }
 
-  function requestRetry(localMessageId: string): RetryAnswer {
+  function requestRetry(localMessageId: string): RetryResult {
     const operation = operations.get(localMessageId)
     if (operation?.status !== 'FAILED') return { kind: 'unavailable' }
     if (!operation.hasAmbiguousOutcome) return attemptAgain(operation)
@@ -133,7 +133,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     return { kind: 'confirmation-required' }
   }
 
-  function confirmRetry(localMessageId: string): RetryAnswer {
+  function confirmRetry(localMessageId: string): RetryResult {
     const operation = operations.get(localMessageId)
     if (operation?.status !== 'FAILED' || !operation.retryConfirmationOpen) return { kind: 'unavailable' }
     return attemptAgain(operation)

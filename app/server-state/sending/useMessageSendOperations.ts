@@ -12,7 +12,7 @@ import { useConversationStreamRuntime } from '../stream/useConversationStreamRun
 import { assembleTranscriptMessages } from './assembleTranscript'
 import { type ComposerStatus, composerStatusFor } from './composerStatus'
 import { runSendAttempt } from './runSendAttempt'
-import { attemptOf, type RetryAnswer, type SendOperation } from './sendLifecycle'
+import { attemptOf, type RetryResult, type SendOperation } from './sendLifecycle'
 import type { SendSnapshot } from './sendSnapshot'
 import type { ConversationAdoption } from './sendState'
 import { useMessageSendState } from './useMessageSendState'
@@ -66,7 +66,7 @@ export function useMessageSendOperations() {
     return operation
   }
 
-  function runRetry(answer: RetryAnswer): RetryAnswer {
+  function runRetry(answer: RetryResult): RetryResult {
     if (answer.kind === 'attempt') {
       haptics.send()
       void runSendAttempt(services, answer)

@@ -90,7 +90,7 @@ test('a cut connection mends itself, in mid-answer and over its end', async () =
 
 test('a response that comes after the end of the answer leaves the conversation idle', async () => {
   const { open, service } = await start()
-  expect((await service.playMishap({ operation: 'createMessageAskingAI', answerLate: true })).ok).toBe(true)
+  expect((await service.playMishap({ operation: 'createMessageAskingAI', respondLate: true })).ok).toBe(true)
   const window = open()
   const id = await ask(window, 'Hello')
   await watchAnswer(window, id)

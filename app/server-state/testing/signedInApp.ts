@@ -34,7 +34,7 @@ function snapshotOf(uid: string): SessionSnapshot {
 }
 
 /** Mocks API methods. Each call adds an entry to resolve or reject. */
-export function answerByHand(...names: (keyof OmbrixClient)[]) {
+export function mockApi(...names: (keyof OmbrixClient)[]) {
   const calls: Record<'resolve' | 'reject', (value?: unknown) => Promise<void>>[] = []
   const call = () =>
     new Promise((resolve, reject) => {

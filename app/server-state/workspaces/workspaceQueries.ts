@@ -45,7 +45,7 @@ export function useWorkspaceInvitationsQuery(workspaceId: ReactiveId, enabled?: 
   }))
 }
 
-/** The invitations addressed to the signed-in person. The service tells them only to a verified address. */
+/** The user's invitations. The server only returns them for a verified address. */
 export function useMyInvitationsQuery(enabled?: ReactiveFlag) {
   const { user } = useAuthState()
   return usePrivateQuery<Invitation[]>({ enabled }, (uid) => ({

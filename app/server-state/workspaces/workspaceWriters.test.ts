@@ -2,7 +2,7 @@ import type { Workspace, WorkspaceMember } from '@api/records'
 import { expect, test } from 'vitest'
 import { modelsQueryKeys } from '../account/accountQueryKeys'
 import { minute, permutations } from '../testing/records'
-import { answerByHand, soon, startSignedInApp, use } from '../testing/signedInApp'
+import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { useWorkspaceQuery } from './workspaceQueries'
 import { workspaceQueryKeys } from './workspaceQueryKeys'
 import { applyIncomingWorkspace } from './workspaceWriters'
@@ -55,7 +55,7 @@ test('a list that is read later knows better who the members are', async () => {
 
 test('a workspace that begins as its entry in the list is read at once', async () => {
   start()
-  const answers = answerByHand('getWorkspaceById')
+  const answers = mockApi('getWorkspaceById')
   const { data } = use(() => useWorkspaceQuery('studio'))
   expect(data.value?.name).toBe('Studio')
   await soon()

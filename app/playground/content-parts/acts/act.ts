@@ -1,7 +1,7 @@
 import type { ActivityItem } from '@/content/timeline/renderBlocks'
 import type { ToolEvidence, ToolRegistryEntry } from '@/content/tools/assistantToolEvidence'
 
-/** What every candidate is given: one activity block of a turn. */
+/** Props of every candidate: one activity block of a turn. */
 export interface CandidateProps {
   items: readonly ActivityItem[]
   /** It is the last block of a streaming turn. */

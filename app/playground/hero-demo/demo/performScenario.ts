@@ -15,7 +15,7 @@ export interface DemoStage {
   ghostType: () => boolean
 }
 
-/** Each yielded number is a pause in milliseconds. Whoever stops asking for the next one has stopped the run. */
+/** Yields pauses in milliseconds. The run ends when the caller stops iterating. */
 type Steps<Result = void> = Generator<number, Result>
 
 const GHOST_TYPING = { totalMs: 1700, fastestMs: 8, slowestMs: 26, sendPauseMs: 260 }

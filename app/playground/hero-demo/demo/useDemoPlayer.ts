@@ -11,7 +11,7 @@ interface DemoPlayerOptions {
   ghostType: () => boolean
 }
 
-/** Plays a scenario as if it were a live conversation. There is one timer, so at most one run is alive. */
+/** Plays a scenario like a live conversation, one run at a time. */
 export function useDemoPlayer({ scenario, ghostType }: DemoPlayerOptions) {
   const rows = shallowRef<DemoRow[]>([])
   const typing = shallowRef<string[]>([])

@@ -15,10 +15,10 @@ const EDGE_PX = 2
 const FOLLOW_WITHIN_PX = 64
 const DAMPING = 0.22
 const REST_OFFSET_PX = 12
-/** Text is revealed a while after it arrives: all is shown when the page has not changed for this long. */
+/** All text is revealed when the DOM hasn't changed for this long. */
 const QUIET_MS = 250
 
-/** Follows the growing transcript, rests on a row, and tells at which edges content is hidden. */
+/** Follows the growing transcript, stops at a given row, and returns at which edges content is hidden. */
 export function useDemoScroll({ box, content, run, isDamped, restingRowKey }: DemoScrollOptions) {
   const hidden = reactive({ above: false, below: false })
   let isFollowing = true

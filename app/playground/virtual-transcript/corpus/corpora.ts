@@ -37,7 +37,7 @@ const MINUTE = 60 * SECOND
 const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
-/** The same kind and time always give the same messages. */
+/** Deterministic for the same kind and time. */
 export function buildTranscriptCorpus(kind: CorpusKind, now: number): TranscriptCorpus {
   const messages = messagesOf(kind, now)
   const isCompacted = kind === 'compacted'

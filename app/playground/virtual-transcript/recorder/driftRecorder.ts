@@ -46,7 +46,7 @@ export function createDriftRecorder(getHost: () => DriftRecorderHost | null) {
 
     stats.samples++
     const isRequested = input?.isActive() || host.isHolding()
-    // Whoever scrolls away from the end passes through the pinned range.
+    // Scrolling away from the end passes through the pinned range.
     if (!isRequested && host.isPinned()) scorePin(distanceFromEnd(element))
     if (framesToSkip > 0) framesToSkip--
     else if (!isRequested) scoreDrift(host, element)

@@ -3,7 +3,7 @@ const SCROLL_KEYS = ['PageUp', 'PageDown', 'Home', 'End', 'ArrowUp', 'ArrowDown'
 
 type Channel = keyof typeof INPUT_GRACE_MS
 
-/** Tells whether the reader is scrolling an element, or has just done so. */
+/** Tracks whether the user is scrolling an element, or has just done so. */
 export function trackInput(element: HTMLElement) {
   const listeners = new AbortController()
   const pressed = new Set<Channel>()
