@@ -197,6 +197,12 @@ test('chatting lasts for one conversation, and neither loses files nor hides an 
   await expect(toggle).toHaveCount(0)
   await composer.press('Escape')
   await expect(toggle).not.toBeChecked()
+  await composer.fill('For the others')
+  await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await expect(composer).toHaveText('')
+  await page.goBack()
+  await expect(composer).toHaveText('For the others')
+  await expect(toggle).not.toBeChecked()
 
   await page.getByRole('button', { name: 'New chat', exact: true }).click()
   await ask('Second')

@@ -7,13 +7,10 @@ import {
   type Ref,
   ref,
   toValue,
-  watch,
 } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { usePreference } from '@/foundation/preferences/preferences'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
-import { isSameConversation } from '@/server-state/conversations/conversationIds'
-import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useAttachmentNotices } from './attachments/useAttachmentNotices'
 import { useComposerAttachments } from './attachments/useComposerAttachments'
 import { useComposerBrain } from './brain/useComposerBrain'
@@ -32,6 +29,8 @@ export interface ComposerControlBlock {
 interface ContextOptions {
   files: Ref<readonly SubmittedAttachment[]>
   draftId: MaybeRefOrGetter<string | undefined>
+  /** Whether the next message is for a model, where it can also be for the members. */
+  asking: Ref<boolean>
   isNew: MaybeRefOrGetter<boolean>
   alwaysAsks: MaybeRefOrGetter<boolean>
   surface: MaybeRefOrGetter<ComposerSurface>
@@ -47,6 +46,7 @@ const KEY: InjectionKey<ComposerContext> = Symbol('composer')
 export function createComposerContext({
   files,
   draftId,
+  asking,
   isNew,
   alwaysAsks,
   surface,
@@ -54,7 +54,6 @@ export function createComposerContext({
   mentionedModelId,
 }: ContextOptions) {
   const { allModels, currentModel } = useSelectedModel()
-  const asking = ref(true)
   const mentionedModel = computed(() => {
     const id = toValue(mentionedModelId)
     return id ? allModels.value.find((model) => model.id === id) : undefined
@@ -73,11 +72,6 @@ export function createComposerContext({
         ? null
         : { kind: 'mode', message: translate('attachments-are-not-available-in-comment-mode') },
     ...useAttachmentNotices(),
-  })
-  // Reset when another conversation is opened.
-  const { selectedConversationId } = useSelectedConversation()
-  watch(selectedConversationId, (next, previous) => {
-    if (!isSameConversation(previous, next)) asking.value = true
   })
 
   const context = {

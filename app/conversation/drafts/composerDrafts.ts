@@ -15,6 +15,8 @@ export interface DraftDocument {
 export interface Draft {
   json: DraftDocument | null
   files: readonly SubmittedAttachment[]
+  /** For the other members, not for a model. */
+  isComment?: boolean
   /** Messages that came back unconfirmed and may have been stored after all. */
   unsent?: readonly UnconfirmedMessage[]
 }
@@ -38,6 +40,7 @@ export interface ComposerDraftRecord {
   v: 1
   json: DraftDocument
   files?: readonly SubmittedAttachment[]
+  isComment?: boolean
   unsent?: readonly UnconfirmedMessage[]
   /** A plain preview. */
   text: string
@@ -109,17 +112,21 @@ export const isSameDraft = (a: Draft, b: Draft) =>
 export const joinDrafts = (first: Draft, second: Draft): Draft => ({
   json: isEmptyDocument(second.json) ? first.json : joinDocuments(first.json, second.json),
   files: [...first.files, ...second.files.filter(({ id }) => !first.files.some((file) => file.id === id))],
+  isComment: (isEmptyDraft(second) ? first : second).isComment,
   unsent: [...(first.unsent ?? []), ...(second.unsent ?? [])],
 })
 
 /** Removes a message that has arrived from the draft, unless it was edited. */
-export function withoutArrived({ json, files, unsent = [] }: Draft, arrived: UnconfirmedMessage): Draft {
+export function withoutArrived(
+  { json, files, isComment, unsent = [] }: Draft,
+  arrived: UnconfirmedMessage,
+): Draft {
   const content = json?.content ?? []
   const length = arrived.content.split('\n').length
   const textAt = (start: number) =>
     readContent({ type: 'doc', content: content.slice(start, start + length) }).text
   const start = content.findIndex((_, index) => textAt(index) === arrived.content)
-  const left = { json, files, unsent: unsent.filter((other) => other !== arrived) }
+  const left = { json, files, isComment, unsent: unsent.filter((other) => other !== arrived) }
   if (start < 0) return left
   const rest = content.toSpliced(start, length)
   return {
@@ -135,6 +142,7 @@ export function draftAt(drafts: StoredDrafts, place: DraftPlace): Draft {
     ? {
         json: record.json.content ? record.json : null,
         files: [...(record.files ?? [])],
+        ...(record.isComment && { isComment: true }),
         ...(record.unsent && { unsent: record.unsent }),
       }
     : { json: null, files: [] }
@@ -150,6 +158,7 @@ export function withDraft(drafts: StoredDrafts, place: DraftPlace, draft: Draft,
     v: 1,
     json,
     ...(draft.files.length && { files: draft.files }),
+    ...(draft.isComment && { isComment: true }),
     ...(draft.unsent?.length && { unsent: draft.unsent }),
     text: draftPreview(json),
     updatedAt: now,

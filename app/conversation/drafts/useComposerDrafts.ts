@@ -150,11 +150,12 @@ export function keepOnlyDraftsOf(uid: string) {
 /** Puts unsent messages back into the draft, above newer text. */
 function takeBack(uid: string, unsent: readonly UnsentMessage[]) {
   for (const message of unsent.toReversed()) {
-    const { workspaceId, conversationId, content, mention, createdAt, attachments = [] } = message
+    const { workspaceId, conversationId, kind, content, mention, createdAt, attachments = [] } = message
     const place = { uid, workspaceId, key: conversationId ?? ownDraftKey(NEW_CHAT_DRAFT) }
     const attachmentIds = attachments.map(({ id }) => id)
     returnToDraft(place, {
       json: draftOf(content, mention),
+      isComment: kind === 'message',
       files: attachments,
       ...(createdAt && { unsent: [{ content, attachmentIds, sentAt: createdAt }] }),
     })

@@ -137,6 +137,12 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   return {
     liveDraft: part('json'),
     liveFiles: part('files'),
+    isAsking: computed({
+      get: () => !live.value.isComment,
+      set(isAsking) {
+        live.value = { ...live.value, isComment: !isAsking }
+      },
+    }),
     draftId: computed(() => (place.value ? recordKeyOf(place.value) : undefined)),
     ready: computed(() => !!place.value?.workspaceId),
     adoptConversationDraft,

@@ -124,6 +124,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     written: editing.document,
     files: liveFiles,
     draftId: draft.draftId,
+    isAsking: draft.isAsking,
     editedText: editing.text,
     isStopping: send.isStopping,
     submit,

@@ -1,6 +1,7 @@
 import type { SendSnapshot, SentAttachment } from '../sending/sendSnapshot'
 
 export type UnsentMessage = Pick<SendSnapshot, 'workspaceId' | 'conversationId' | 'content' | 'mention'> & {
+  kind?: SendSnapshot['kind']
   /** Chosen for the conversation that the message should begin. */
   brainId?: string | null
   /** Set if it was sent: it may have arrived without a response. */
