@@ -1,5 +1,5 @@
 import type { Conversation } from '@api/records'
-import { computed, type MaybeRefOrGetter, shallowRef, toValue, watch } from 'vue'
+import { computed, type MaybeRefOrGetter, shallowRef, toValue } from 'vue'
 import { useRouter } from 'vue-router'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
@@ -8,7 +8,6 @@ import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useStopStreamMutation } from '@/server-state/messages/messageMutations'
-import { waitsForAnswer } from '@/server-state/sending/sendLifecycle'
 import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
@@ -81,15 +80,6 @@ export function useChatSend({ conversation }: ChatSendOptions) {
     }
     return true
   }
-
-  const waiting = computed(() =>
-    sending.operations.value.find(
-      (operation) => waitsForAnswer(operation) && operation.snapshot.conversationId === conversationId.value,
-    ),
-  )
-  watch([() => record.value?.status, () => waiting.value?.currentTrackingId], ([status]) => {
-    if (status === 'IDLE' && waiting.value) sending.retry(waiting.value.localMessageId)
-  })
 
   const stoppingId = shallowRef<string | null>(null)
   const isStopping = computed(() => stoppingId.value !== null && stoppingId.value === conversationId.value)

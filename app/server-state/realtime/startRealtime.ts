@@ -11,6 +11,7 @@ import { onConversationForgotten, registerUnsentSource } from '../cache/userScop
 import { createRealtimeNotices } from '../notices/realtimeNotices'
 import { adoptArrivedConversations } from '../sending/adoptArrivedConversations'
 import { confirmStoredMessages } from '../sending/confirmStoredMessages'
+import { resendWhenIdle } from '../sending/resendWhenIdle'
 import { useMessageSendState } from '../sending/useMessageSendState'
 import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
 import { composeRealtimeHandlers } from './composeRealtimeHandlers'
@@ -57,7 +58,9 @@ export const startRealtime: StartStep = ({ app, router }) => {
     queryClient,
   })
   confirmStoredMessages(queryClient, messageSends)
-  adoptArrivedConversations({ api: useService('$api'), queryClient, sends: messageSends })
+  const sending = { api: useService('$api'), queryClient, sends: messageSends }
+  adoptArrivedConversations(sending)
+  resendWhenIdle(sending)
   useEventListener(window, 'pagehide', () => messageSends.returnUnsent())
   onConversationForgotten((id) => messageSends.returnUnsent(({ conversationId }) => conversationId === id))
   registerUnsentSource(messageSends.unsentMessages)

@@ -1,8 +1,12 @@
 import { ClientError } from '@api/ClientError'
 import type { OmbrixClient } from '@api/client'
+import type { Conversation } from '@api/records'
 import { onlineManager, QueryClient } from '@tanstack/vue-query'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { snapshot } from '../testing/records'
+import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
+import { conversation, snapshot } from '../testing/records'
+import { soon } from '../testing/signedInApp'
+import { resendWhenIdle } from './resendWhenIdle'
 import { runSendAttempt } from './runSendAttempt'
 import { attemptOf } from './sendLifecycle'
 import { createMessageSendState } from './sendState'
@@ -44,4 +48,31 @@ test('a question whose Brain was deleted meanwhile can be sent again, without th
     kind: 'attempt',
     snapshot: { content: operation.snapshot.content, brainId: null },
   })
+})
+
+test('questions that came second go one at a time, each when the conversation is idle', async () => {
+  const sends = createMessageSendState()
+  sends.setOwner('sara')
+  const asked: string[] = []
+  const createMessageAskingAI: OmbrixClient['createMessageAskingAI'] = ({ content }) => {
+    asked.push(content)
+    return new Promise(() => {})
+  }
+  const api = { createMessageAskingAI } as Partial<OmbrixClient> as OmbrixClient
+  const queryClient = new QueryClient()
+  const show = (status: Conversation['status']) =>
+    queryClient.setQueryData(conversationQueryKeys.detail('sara', 'conversation'), conversation({ status }))
+  show('STREAMING')
+  resendWhenIdle({ api, queryClient, sends })
+  for (const content of ['first', 'second']) {
+    const { currentTrackingId } = sends.lifecycle.begin(snapshot({ content }))
+    sends.lifecycle.recordFailure(currentTrackingId, { kind: 'rejected', code: 'conversation-busy' })
+  }
+  await soon()
+  expect(asked).toEqual([])
+  show('IDLE')
+  await vi.waitFor(() => expect(asked).toEqual(['first']))
+  show('IDLE')
+  await soon()
+  expect(asked).toEqual(['first'])
 })

@@ -1,0 +1,28 @@
+import { findCachedConversation } from '../conversations/optimisticConversation'
+import { runSendAttempt, type SendServices } from './runSendAttempt'
+import { waitsForAnswer } from './sendLifecycle'
+
+/** Sends what another window's question has overtaken once that answer has ended, whatever is open by then. */
+export function resendWhenIdle(services: SendServices) {
+  const { queryClient, sends } = services
+
+  function resend() {
+    /** One question at a time. */
+    const taken = new Set<string>()
+    for (const operation of sends.lifecycle.list()) {
+      const { conversationId } = operation.snapshot
+      const isWaiting = waitsForAnswer(operation)
+      if (!sends.ownerUid || !conversationId || taken.has(conversationId)) continue
+      if (isWaiting || operation.status === 'PENDING') taken.add(conversationId)
+      if (!isWaiting) continue
+      const conversation = findCachedConversation(queryClient, sends.ownerUid, conversationId)
+      if (conversation?.status !== 'IDLE') continue
+      const attempt = sends.lifecycle.requestRetry(operation.localMessageId)
+      if (attempt.kind === 'attempt') void runSendAttempt(services, attempt)
+    }
+  }
+  sends.lifecycle.subscribe(resend)
+  queryClient.getQueryCache().subscribe(({ type, query }) => {
+    if (type === 'updated' && query.queryKey[0] === 'conversation') resend()
+  })
+}
