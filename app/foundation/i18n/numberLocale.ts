@@ -4,7 +4,7 @@ import { useLocale } from './i18n'
 /** Arabic uses Latin digits, Persian its own. */
 export function resolveNumberLocale(locale: string | null | undefined): string {
   if (!locale) return 'en-US'
-  return locale.startsWith('ar') ? 'ar-AE-u-nu-latn' : locale
+  return locale.startsWith('ar') ? 'ar-AE-u-ca-gregory-nu-latn' : locale
 }
 
 const DAY = { year: 'numeric', month: 'short', day: 'numeric' } as const

@@ -30,6 +30,8 @@ const KEPT_TOGETHER = [
   `${NUMBER_START}[+0۰٠][${D}]{1,4}(?:[ -][${D}]{2,}){1,9}`,
   // 6037 9911 2233 4455 · 2024-05-12 14:30 · and a card's number that is still being written
   `${NUMBER_START}(?:[${D}]+(?:[ -][${D}]{2,}(?::[${D}]{2})*){2,99}|[${D}]{4} [${D}]{1,4}$)`,
+  // 2024-05, but not the years 2020-2024
+  `${NUMBER_START}[${D}]{4}-[${D}]{1,3}(?![${D}])`,
   // 42 KB · 3.5 GHz · 1.2.3-beta · 7@example.com
   `${NUMBER_START}(?:${NUMBER} ?(?:${UNIT})(?!\\w)|[${D}][\\w.]{0,40}[@/+-][a-z]\\w{0,40})`,
   // -5% · $9.99 · >= 3
