@@ -1,6 +1,8 @@
+import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { dirname, join } from 'node:path'
 import { type Font, openSync } from 'fontkit'
+import { convert } from 'fontverter'
 
 const FILES = {
   regular: ['vazirmatn', 'fonts/ttf/Vazirmatn-Regular.ttf'],
@@ -14,14 +16,24 @@ const FILES = {
 } as const
 
 export type Face = keyof typeof FILES
-export const FACES = Object.keys(FILES) as Face[]
+const FACES = Object.keys(FILES) as Face[]
 
 const { resolve } = createRequire(import.meta.url)
 const fonts = new Map<Face, Font>()
 
-export function fileOf(face: Face) {
+function fileOf(face: Face) {
   const [name, file] = FILES[face]
   return join(dirname(resolve(`${name}/package.json`)), file)
+}
+
+let unpacked: Promise<(readonly [Face, Buffer])[]> | undefined
+
+/** The fonts' files for the writer, unpacked: out of a compressed one each letter takes a tenth of a second. */
+export function readFaces() {
+  unpacked ??= Promise.all(
+    FACES.map(async (face) => [face, await convert(readFileSync(fileOf(face)), 'sfnt')] as const),
+  )
+  return unpacked
 }
 
 /** The first of the faces that has the character, or the first one of all. */

@@ -8,7 +8,7 @@ import { isPersian } from '../../isPersian'
 import { parseAnswer } from '../answerMarkdown'
 import type { ExportedMessage } from '../exportMessages'
 import type { Formula } from '../formulas'
-import { FACES, facesFor, fileOf } from './faces'
+import { facesFor, readFaces } from './faces'
 import type { Piece } from './lines'
 import { type Box, createPaper } from './paper'
 import { type Inks, toPieces } from './pieces'
@@ -29,7 +29,7 @@ export async function toPdf(
   around?: Direction,
 ): Promise<Uint8Array<ArrayBuffer>> {
   const document = new PDFDocument({ size: 'A4', margin: MARGIN, info: { Title: title } })
-  for (const face of FACES) document.registerFont(face, fileOf(face))
+  for (const [face, file] of await readFaces()) document.registerFont(face, file)
   const chunks: Buffer[] = []
   const finished = new Promise<Uint8Array<ArrayBuffer>>((resolve, reject) => {
     document.on('data', (chunk: Buffer) => chunks.push(chunk))

@@ -15,3 +15,7 @@ declare module 'mathjax' {
     startup: { adaptor: { innerHTML(node: object): string }; output: { options: { mtextFont: string } } }
   }>
 }
+
+declare module 'fontverter' {
+  export function convert(font: Buffer, format: 'sfnt'): Promise<Buffer>
+}
