@@ -2,7 +2,6 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { dirname, join } from 'node:path'
 import { type Font, openSync } from 'fontkit'
-import { convert } from 'fontverter'
 
 const FILES = {
   regular: ['vazirmatn', 'fonts/ttf/Vazirmatn-Regular.ttf'],
@@ -29,11 +28,13 @@ function fileOf(face: Face) {
 let unpacked: Promise<(readonly [Face, Buffer])[]> | undefined
 
 /** The fonts' files for the writer, unpacked: out of a compressed one each letter takes a tenth of a second. */
-export function readFaces() {
-  unpacked ??= Promise.all(
+export const readFaces = () => (unpacked ??= unpackFaces())
+
+async function unpackFaces() {
+  const { convert } = await import('fontverter')
+  return Promise.all(
     FACES.map(async (face) => [face, await convert(readFileSync(fileOf(face)), 'sfnt')] as const),
   )
-  return unpacked
 }
 
 /** The first of the faces that has the character, or the first one of all. */
