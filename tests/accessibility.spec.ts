@@ -1,5 +1,12 @@
 import { expect, test } from '@playwright/test'
-import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
+import {
+  addColleague,
+  apiOf,
+  dictateAnswer,
+  fillWorkspace,
+  signedInPerson,
+  signInQuietly,
+} from './localService'
 import { seriousFaults } from './seriousFaults'
 
 const RICH_ANSWER = [
@@ -50,8 +57,11 @@ for (const { locale, colorScheme } of [
   })
 }
 
-test('answers, results and choices are announced in a region that was there before', async ({ page }) => {
-  await signedInPerson(page)
+test('answers, others’ messages and choices are announced in a region that was there before', async ({
+  browser,
+  page,
+}) => {
+  const colleague = await addColleague(await signedInPerson(page))
   await page.goto('/en/chat')
   await expect(page.locator('.composer-text')).toBeFocused()
   // Screen readers skip a region that is created together with its text.
@@ -67,6 +77,13 @@ test('answers, results and choices are announced in a region that was there befo
   await page.keyboard.type('And now?')
   await page.keyboard.press('Enter')
   await isAnnounced('Auto Balanced has answered')
+
+  const elsewhere = await (await browser.newContext()).newPage()
+  await signInQuietly(elsewhere, colleague)
+  const conversationId = page.url().split('/').at(-1)!
+  const trackingId = crypto.randomUUID()
+  await apiOf(elsewhere).createMessage({ conversationId, content: 'Good question', trackingId })
+  await isAnnounced('New message from Omid')
 
   await page.getByRole('button', { name: /^Choose a model/ }).press('Enter')
   await expect(page.getByPlaceholder('Search models')).toBeFocused()

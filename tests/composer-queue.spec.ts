@@ -95,7 +95,9 @@ test('a queued question that its model may no longer answer goes out with the ne
   await api.updateWorkspace(workspace!.id, { whiteList: [elm.id] })
   await expect(page.getByText('Cedar Pro isn’t allowed')).toBeVisible()
   await stop.click()
-  await expect(page.getByText('Not sent. Choose another model')).toBeVisible()
+  await expect(
+    page.getByText('Not sent. Choose another model, or edit the first one', { exact: true }),
+  ).toBeVisible()
   await expect(queue(page)).toHaveCount(1)
   await pick('Elm Chat')
   await ask(page, 'third')

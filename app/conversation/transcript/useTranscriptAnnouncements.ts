@@ -1,0 +1,41 @@
+import { computed, watch } from 'vue'
+import { translate } from '@/foundation/i18n/i18n'
+import { maskPersonalInfo } from '@/foundation/preferences/useHidePersonalInfo'
+import { useAnswererName } from '@/models/catalogue/useAnswererName'
+import type { ChatMessage } from '@/server-state/messages/chatMessage'
+import { announce } from '@/ui/status/announce'
+import { messageRowKey } from './transcriptRows'
+
+interface TranscriptAnnouncementOptions {
+  /** Oldest first. */
+  messages: () => readonly ChatMessage[]
+  viewerId: () => string | null | undefined
+}
+
+/** Says who answers, how it ends, and who else has written. A failed answer brings its own alert. */
+export function useTranscriptAnnouncements({ messages, viewerId }: TranscriptAnnouncementOptions) {
+  const { answererName } = useAnswererName()
+  const answer = computed(() => messages().findLast((message) => message.role === 'ASSISTANT'))
+
+  watch(
+    [() => answer.value?.status, () => answer.value && messageRowKey(answer.value)],
+    ([status, key], [before, previousKey]) => {
+      const model = answererName(answer.value?.modelName)
+      if (status === 'PENDING') announce(translate('model-is-answering', { model }))
+      else if (before !== 'PENDING' || key !== previousKey) return
+      else if (status === 'COMPLETED') announce(translate('answered-by-model', { model }))
+      else if (status === 'CANCELLED') announce(translate('answer-stopped'))
+    },
+  )
+
+  watch(
+    () => messages().at(-1),
+    (message, before) => {
+      // The first page, an older one and a removal bring nothing new.
+      if (!message || !before || message.createdAt <= before.createdAt) return
+      if (message.role !== 'USER' || message.userId === viewerId()) return
+      const name = maskPersonalInfo(message.userName?.trim()) || translate('member')
+      announce(translate('new-message-from', { name }))
+    },
+  )
+}
