@@ -2,7 +2,7 @@ import type { Plugin } from 'vite'
 
 interface Patch {
   file: RegExp
-  /** A line of the library, and what takes its place. */
+  /** A line of the library, and what takes its place; `$&` stands for the line itself. */
   from: string
   to: string
 }
@@ -14,6 +14,12 @@ const PATCHES: Patch[] = [
     file: /\/DismissableLayer\/DismissableLayer\.js$/,
     from: 'context.layersWithOutsidePointerEventsDisabled.has(layer)',
     to: '[...context.layersWithOutsidePointerEventsDisabled].includes(layer)',
+  },
+  // Vue Sonner never takes this listener back, which would keep every toast that was ever shown.
+  {
+    file: /\/vue-sonner\/lib\/index\.js$/,
+    from: 'document.addEventListener("visibilitychange", callback);',
+    to: '$&onBeforeUnmount(() => document.removeEventListener("visibilitychange", callback));',
   },
   // Vue I18n looks an export of other Vue versions up by its name, which brings all of Vue into the first load.
   { file: /\/vue-i18n\.mjs$/, from: 'if (key in Vue)', to: 'if (false)' },
@@ -31,7 +37,7 @@ export function libraryPatches(): Plugin {
         const patch = PATCHES.find(({ file, from }) => file.test(id) && code.includes(from))
         if (!patch) return
         missing.delete(patch)
-        return { code: code.replace(patch.from, () => patch.to), map: null }
+        return { code: code.replace(patch.from, patch.to), map: null }
       },
     },
     buildEnd(error) {
