@@ -49,7 +49,10 @@ export function closeByBack(router: Router) {
     if (!failure) act?.()
   })
 
-  /** Adds a history entry on the first page, where Back would leave the site. */
+  /**
+   * Adds a history entry on the first page, where Back would leave the site. Browsers skip the entry as long as nobody
+   * has touched the page.
+   */
   function addEntryBeneath() {
     if (history.state.back !== null || !(topOverlay() || isDrawerOpen.value)) return
     const { fullPath, hash } = router.currentRoute.value

@@ -14,7 +14,14 @@ export function useModalSurface() {
     },
     { immediate: true, flush: 'sync' },
   )
-  return surfaceListeners
+  return { ...surfaceListeners, onOpenAutoFocus: restOnPanel }
+}
+
+/** When the page itself opens with a dialog, browsers draw a focus ring around its first control, also on phones. */
+function restOnPanel(event: Event) {
+  if (navigator.userActivation?.hasBeenActive !== false) return
+  event.preventDefault()
+  ;(event.target as HTMLElement).focus()
 }
 
 function buttonOfMenu(element: Element | null): HTMLElement | undefined {
