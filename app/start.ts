@@ -1,7 +1,7 @@
 import { createHead } from '@unhead/vue/client'
 import { createApp } from 'vue'
+import { initialLocale } from '@/foundation/i18n/savedLocale'
 import { i18n, setLocale } from './foundation/i18n/i18n'
-import { initialLocale } from './foundation/i18n/keptLocale'
 import { withoutLocale } from './foundation/i18n/localePath'
 import { reloadOnMissingChunk } from './foundation/loading/reloadOnMissingChunk'
 import { installPendingRouteChange } from './foundation/navigation/pendingRouteChange'

@@ -1,6 +1,6 @@
 import { computed, shallowReactive, watch } from 'vue'
 import { useLocale } from '@/foundation/i18n/i18n'
-import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 
 /** Loads long texts per language and caches them. */
 export function localizedContent<Content>(load: (locale: string) => Promise<Content>) {
@@ -14,7 +14,7 @@ export function localizedContent<Content>(load: (locale: string) => Promise<Cont
 
   /** Follows the interface language. Keeps the previous one while loading. */
   function use() {
-    watch(code, (locale) => untilLoaded(() => preload(locale)), { immediate: true })
+    watch(code, (locale) => loadWithRetry(() => preload(locale)), { immediate: true })
     return computed<Content | undefined>((previous) => loaded.get(code.value) ?? previous)
   }
 

@@ -5,8 +5,8 @@ import { lineBreakTags } from '../../app/content/markdown/syntax/lineBreakTags'
 import { createParser } from '../../app/content/markdown/syntax/parser'
 import { splitRuns, splitWhole } from '../../app/ui/text/keptRuns'
 import { type Direction, directionOfRows, textDirection } from '../../app/ui/text/textDirection'
-import { breathe } from './breathe'
 import { typesetFormula } from './formulas'
+import { yieldToEventLoop } from './yieldToEventLoop'
 
 /** Reads an answer as the screen does. */
 export const answerParser = createParser({ html: false }).use(lineBreakTags).use(formulaRules)
@@ -26,7 +26,7 @@ export async function parseAnswer(text: string, around?: Direction) {
   for (const token of tokens.flatMap((token) => [token, ...(token.children ?? [])])) {
     if (token.tag !== 'math') continue
     token.meta.formula = await typesetFormula(token.content, token.meta.isDisplay)
-    await breathe()
+    await yieldToEventLoop()
   }
   return { tokens, direction }
 }

@@ -5,9 +5,9 @@ import { splitLine, type TextRun } from '../../app/ui/text/keptRuns'
 import { type Direction, textDirection } from '../../app/ui/text/textDirection'
 import { isPersian } from '../isPersian'
 import { answerParser, parseAnswer } from './answerMarkdown'
-import { breathe } from './breathe'
 import type { ExportedMessage } from './exportMessages'
 import type { Formula } from './formulas'
+import { yieldToEventLoop } from './yieldToEventLoop'
 
 const { renderer, utils, options } = answerParser
 const { escapeHtml } = utils
@@ -60,7 +60,7 @@ export async function toHtml(title: string, messages: ExportedMessage[], around?
   const articles: string[] = []
   for (const message of messages) {
     articles.push(await toArticle(message, around))
-    await breathe()
+    await yieldToEventLoop()
   }
   return `<!doctype html>
 <html>

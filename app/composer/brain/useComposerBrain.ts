@@ -16,7 +16,7 @@ import { useWorkspaceBrains } from '@/server-state/brain/useWorkspaceBrains'
 import { onMessagesUnsent } from '@/server-state/cache/userScopedState'
 import { isSameConversation, toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
-import { tell } from '@/server-state/notices/noticeBoard'
+import { showNotice } from '@/server-state/notices/noticeBoard'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useFormDraft } from '@/session/form-drafts/useFormDraft'
 import { onUserDeparture } from '@/session/state/userDeparture'
@@ -95,7 +95,7 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
         return
       }
       const name = shownName
-      if (name && !isDeletingBrain(queryClient, name)) tell((board) => board.brainDetached(name, true))
+      if (name && !isDeletingBrain(queryClient, name)) showNotice((board) => board.brainDetached(name, true))
       choices.delete(currentWorkspaceId.value)
     },
   )

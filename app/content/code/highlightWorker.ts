@@ -2,7 +2,7 @@ import { createHighlighterCore, type GrammarState, type ThemedToken } from 'shik
 import { createJavaScriptRegexEngine } from 'shiki/engine/javascript'
 import { bundledLanguages } from 'shiki/langs'
 import { bundledThemes } from 'shiki/themes'
-import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 import { FENCE_EXTENSIONS } from './fenceExtensions'
 import { readableColor } from './readableColor'
 
@@ -130,7 +130,7 @@ async function load<Module>(
   register: (module: Module) => Promise<void>,
 ): Promise<boolean> {
   if (!Object.hasOwn(bundle, name)) return false
-  await register(await untilLoaded(bundle[name]!))
+  await register(await loadWithRetry(bundle[name]!))
   return true
 }
 

@@ -1,5 +1,5 @@
 import { onScopeDispose, shallowRef, watch } from 'vue'
-import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 import { type CodeLine, colorLines, updateLines } from './codeLines'
 import type { HighlightAnswer, HighlightRequest } from './highlightWorker'
 
@@ -72,7 +72,7 @@ const tell = (message: HighlightRequest | { forget: number }) =>
   void highlighter().then((thread) => thread.postMessage(message))
 
 function highlighter(): Promise<Worker> {
-  worker ??= untilLoaded(startWorker)
+  worker ??= loadWithRetry(startWorker)
   return worker
 }
 

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { createI18n } from 'vue-i18n'
-import { untilLoaded } from '../loading/untilLoaded'
+import { loadWithRetry } from '../loading/loadWithRetry'
 import { writeCookie } from '../preferences/cookies'
 import { compileText } from './compileText'
 import { areLateTextsMissing, switchLateTexts, type TextBundle, type Texts } from './lateTexts'
@@ -70,7 +70,7 @@ export async function setLocale(code: string) {
   if (!isLocaleCode(code)) return
   // Merging in place only re-renders components that use a new key.
   const merge = (texts: Texts) => i18n.global.mergeLocaleMessage(code, texts)
-  const [texts] = await Promise.all([untilLoaded(loadTexts[code]!), switchLateTexts(code, merge)])
+  const [texts] = await Promise.all([loadWithRetry(loadTexts[code]!), switchLateTexts(code, merge)])
   merge(texts.default)
   i18n.global.locale.value = code
   // Unhead updates these a task later, so the new texts would have the old direction for a frame.

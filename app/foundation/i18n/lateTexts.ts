@@ -1,4 +1,4 @@
-import { untilLoaded } from '../loading/untilLoaded'
+import { loadWithRetry } from '../loading/loadWithRetry'
 
 export type Texts = Record<string, string>
 /** One `texts/` folder: a loader for each language. */
@@ -31,7 +31,7 @@ export const areLateTextsMissing = () => missing > 0
 function load(bundle: TextBundle, { code, merge }: NonNullable<typeof current>) {
   missing++
   const settled = new Promise<void>((resolve) => {
-    untilLoaded(bundle[code]!, resolve).then((texts) => {
+    loadWithRetry(bundle[code]!, resolve).then((texts) => {
       missing--
       resolve(merge(texts.default))
     })

@@ -1,6 +1,6 @@
 import { type AsyncComponentLoader, type Component, defineAsyncComponent, ref } from 'vue'
 import { lateTextsLoaded } from '../i18n/lateTexts'
-import { untilLoaded } from './untilLoaded'
+import { loadWithRetry } from './loadWithRetry'
 
 /** The number of visible components whose code has failed to load. */
 export const missingComponents = ref(0)
@@ -8,7 +8,7 @@ export const missingComponents = ref(0)
 /** A late component that isn't counted in `missingComponents`. */
 export function backgroundComponent<T extends Component>(load: AsyncComponentLoader<T>): T {
   return defineAsyncComponent<T>(async () => {
-    const loaded = await untilLoaded(load)
+    const loaded = await loadWithRetry(load)
     await lateTextsLoaded()
     return loaded
   })
@@ -18,7 +18,7 @@ export function backgroundComponent<T extends Component>(load: AsyncComponentLoa
 export function lateComponent<T extends Component>(load: AsyncComponentLoader<T>): T {
   return defineAsyncComponent<T>(async () => {
     let hasFailed = false
-    const loaded = await untilLoaded(load, () => {
+    const loaded = await loadWithRetry(load, () => {
       if (!hasFailed) missingComponents.value++
       hasFailed = true
     })

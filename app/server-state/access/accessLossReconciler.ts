@@ -9,7 +9,7 @@ import { dropConversation } from '../conversations/conversationRemoval'
 import { findCachedConversation } from '../conversations/optimisticConversation'
 import { useSelectedConversation } from '../conversations/useSelectedConversation'
 import { folderQueryKeys } from '../folders/folderQueryKeys'
-import { tell } from '../notices/noticeBoard'
+import { showNotice } from '../notices/noticeBoard'
 import { useMessageSendState } from '../sending/useMessageSendState'
 import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
 import { clearSelectedWorkspaceIf } from '../workspaces/useCurrentWorkspace'
@@ -72,7 +72,7 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
         await forgetWorkspace(uid, id)
         // Only its owner can delete a workspace: it was done on another device.
         const isNews = before.some((workspace) => workspace.id === id && workspace.ownerId !== uid)
-        if (isNews && !isOwnDeletion(id)) tell((board) => board.workspaceLost())
+        if (isNews && !isOwnDeletion(id)) showNotice((board) => board.workspaceLost())
       }
     })
   }
@@ -115,7 +115,7 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
       const isOpen = useSelectedConversation().selectedConversationId.value === conversationId
       forgetConversationState(conversationId, isOwn || (!isOpen && isAloneIn(uid, workspaceId)))
       const wasOpen = closeConversation(new Set([conversationId]))
-      if (wasOpen && !isOwn) tell((board) => board.conversationLost())
+      if (wasOpen && !isOwn) showNotice((board) => board.conversationLost())
     })
   }
 

@@ -1,5 +1,5 @@
-import { keepLocale } from '@/foundation/i18n/keptLocale'
 import type { Locale } from '@/foundation/i18n/locales'
+import { saveLocale } from '@/foundation/i18n/savedLocale'
 import { errorText } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { useUpdateCurrentUserMutation } from './userProfile'
@@ -11,7 +11,7 @@ export function useChooseLanguage() {
 
   /** If the request fails, `useLocaleCookieSync` restores the profile's language. */
   async function chooseLanguage({ code, language }: Locale) {
-    await keepLocale(code)
+    await saveLocale(code)
     await updateProfile({ locale: language }).catch((error) => toast.error(errorText(error)))
   }
 

@@ -51,7 +51,7 @@ function createChangeJournal(queryClient: QueryClient) {
   }
 
   /** Optimistic version of `write`. Call the returned function when the request has settled. */
-  function project<Data>(change: CacheChange<Data>): () => void {
+  function writeOptimistic<Data>(change: CacheChange<Data>): () => void {
     const entry = enter(change as CacheChange, Number.POSITIVE_INFINITY)
     return () => {
       entry.until = ++moment
@@ -122,7 +122,7 @@ function createChangeJournal(queryClient: QueryClient) {
     if (begins) fetches.set(query.queryHash, beginReading(query.queryKey))
   })
 
-  return { write, project, beginReading, endReading, forget }
+  return { write, writeOptimistic, beginReading, endReading, forget }
 }
 
 export const isConcerned = (queryKey: QueryKey, { concerns }: { concerns: Concerned }) =>

@@ -20,7 +20,7 @@ export function optimisticChange<Data>(
   { revert, ...change }: OptimisticChange<Data>,
 ): OptimisticUpdate {
   const journal = changeJournalOf(queryClient)
-  const finish = journal.project<Data>(change)
+  const finish = journal.writeOptimistic<Data>(change)
   return {
     succeed: finish,
     fail() {

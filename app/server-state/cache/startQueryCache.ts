@@ -1,5 +1,5 @@
 import { type QueryClient, VueQueryPlugin } from '@tanstack/vue-query'
-import { pendingReads } from '@/foundation/loading/quietMoment'
+import { runningQueries } from '@/foundation/loading/queriesSettled'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { findService, provideService } from '@/foundation/runtime/services'
 import { changeJournalOf } from './changeJournal'
@@ -18,7 +18,7 @@ export const startQueryCache: StartStep = ({ app }) => {
   const queryClient = createQueryCache(() => findService('$accessLossReconciler'))
   changeJournalOf(queryClient)
   queryClient.getQueryCache().subscribe(({ type }) => {
-    if (type === 'updated' || type === 'removed') pendingReads.value = queryClient.isFetching()
+    if (type === 'updated' || type === 'removed') runningQueries.value = queryClient.isFetching()
   })
   app.use(VueQueryPlugin, { queryClient })
   for (const persister of Object.values(persistenceOf(queryClient))) void persister.garbageCollect()

@@ -3,7 +3,7 @@ import type { Conversation, ConversationHistory, ConversationLastMessage } from 
 import { hashKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import { persistenceOf, persistQueries } from '../cache/persistence'
-import { persistWhenQuiet } from '../cache/persistWhenQuiet'
+import { persistWhenIdle } from '../cache/persistWhenIdle'
 import {
   type ConversationData,
   cachedCopiesOf,
@@ -205,7 +205,7 @@ export async function invalidateConversationLists(queryClient: QueryClient, uid:
 
 /** Updates or removes the persisted copies to match the query cache. */
 export function persistConversationRecords(queryClient: QueryClient, uid: string, conversationId: string) {
-  persistWhenQuiet(`conversation:${uid}:${conversationId}`, () => {
+  persistWhenIdle(`conversation:${uid}:${conversationId}`, () => {
     const detail = conversationQueryKeys.detail(uid, conversationId)
     const held = cachedCopiesOf(queryClient, uid, conversationId).map(({ queryKey }) => queryKey)
     const keys = [detail, ...held]

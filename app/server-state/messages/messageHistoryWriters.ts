@@ -2,7 +2,7 @@ import type { Message, MessageHistoryPage, Reaction, Workspace } from '@api/reco
 import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import { persistenceOf, persistQueries } from '../cache/persistence'
-import { persistWhenQuiet } from '../cache/persistWhenQuiet'
+import { persistWhenIdle } from '../cache/persistWhenIdle'
 import { workspaceQueryKeys } from '../workspaces/workspaceQueryKeys'
 import {
   type MessageHistory,
@@ -136,7 +136,7 @@ async function readAgain(queryClient: QueryClient, query: Query): Promise<boolea
 
 /** Persists the cached histories, or removes the persisted ones if none is cached. */
 export function persistConversationMessages(queryClient: QueryClient, uid: string, conversationId: string) {
-  persistWhenQuiet(`messages:${uid}:${conversationId}`, () => {
+  persistWhenIdle(`messages:${uid}:${conversationId}`, () => {
     const cached = historiesOf(queryClient, uid, conversationId).filter(
       ({ state }) => state.data !== undefined,
     )

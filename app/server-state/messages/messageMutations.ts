@@ -58,8 +58,8 @@ export function useRegenerateMessageMutation() {
       place(uid, variables, result.userMessage)
       place(uid, variables, result.assistantMessage)
       const { workspaceId } = variables
-      const projection = { result, isNewConversation: false, workspaceId, isQuestionShown: true }
-      applySendResult(queryClient, uid, projection)
+      const applied = { result, isNewConversation: false, workspaceId, isQuestionShown: true }
+      applySendResult(queryClient, uid, applied)
     },
   })
 }

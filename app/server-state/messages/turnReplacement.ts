@@ -8,13 +8,13 @@ import { removeMessages } from './historyPages'
 import { cachedHistories, type HistoryChange, historyChange } from './messageHistoryWriters'
 import {
   findTurn,
-  projectTurn,
   replaceMessage,
   replaceQuestion,
   revertTurn,
   type TurnBefore,
+  withOptimisticTurn,
   withoutMessage,
-} from './turnProjection'
+} from './optimisticTurn'
 
 /** One regenerated answer or edited question, until the server has confirmed all of it. */
 interface TurnReplacement {
@@ -58,7 +58,7 @@ export function beginTurnReplacement(queryClient: QueryClient, uid: string, requ
     isRolledBack: false,
     release: () => {},
   }
-  project(queryClient, replacement)
+  showOptimistically(queryClient, replacement)
   const replacements = replacementsOf(queryClient)
   replacements.unshift(replacement)
   replacements.splice(MAX_REPLACEMENTS)
@@ -90,7 +90,7 @@ export function reconcileTurnReplacement(
 ): { replacedMessageId: string | null } | null {
   const replacement = known ?? replacementsOf(queryClient).find((candidate) => isAbout(candidate, uid, event))
   if (!replacement) return null
-  if (replacement.isRolledBack) project(queryClient, replacement)
+  if (replacement.isRolledBack) showOptimistically(queryClient, replacement)
   replacement.isRolledBack = false
   replacement.isAcknowledged = true
   const { pendingAnswerId, request } = replacement
@@ -125,10 +125,10 @@ function isAbout({ uid, request, questionId }: TurnReplacement, viewer: string, 
   return trackingId === request.trackingId || isAnswer
 }
 
-function project(queryClient: QueryClient, replacement: TurnReplacement) {
+function showOptimistically(queryClient: QueryClient, replacement: TurnReplacement) {
   const { uid, request, before } = replacement
-  const apply: HistoryChange = (history) => projectTurn(history, request, before?.until)
-  replacement.release = changeJournalOf(queryClient).project(
+  const apply: HistoryChange = (history) => withOptimisticTurn(history, request, before?.until)
+  replacement.release = changeJournalOf(queryClient).writeOptimistic(
     historyChange(uid, request.conversationId, apply),
   )
 }

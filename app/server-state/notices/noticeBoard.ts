@@ -22,7 +22,7 @@ export function showNoticesOn(newBoard: NoticeBoard) {
 }
 
 /** Queues the notice until a board is ready. */
-export function tell(notice: (board: NoticeBoard) => void) {
+export function showNotice(notice: (board: NoticeBoard) => void) {
   if (board) notice(board)
   else waiting.push(notice)
 }

@@ -5,7 +5,7 @@ import { isAccessCode } from '../access/accessErrors'
 import { onConversationForgotten } from '../cache/userScopedState'
 import { useUnreadLedger } from '../conversations/useUnreadLedger'
 import { createAnswerWatches } from './answerWatches'
-import { tell } from './noticeBoard'
+import { showNotice } from './noticeBoard'
 
 interface Options {
   /** The conversation that the person is looking at. */
@@ -20,7 +20,7 @@ onConversationForgotten(withdrawNotice)
 
 function withdrawNotice(conversationId: string) {
   useUnreadLedger().markRead(conversationId)
-  tell((board) => board.dismissAnswer(conversationId))
+  showNotice((board) => board.dismissAnswer(conversationId))
 }
 
 /** Turns realtime events into notices for the user. */
@@ -54,17 +54,17 @@ export function createRealtimeNotices({ shownConversationId, settledUid }: Optio
     if (isShown(conversationId)) haptics.streamDone()
     else if (!answer.isSeen) {
       ledger.markUnread(conversationId)
-      tell((board) => board.answerFinished(conversationId, answer.modelName))
+      showNotice((board) => board.answerFinished(conversationId, answer.modelName))
     }
   }
 
   return {
     onSocketError({ message }: ServiceEvents['error']) {
       // `accessLoss` reports lost access itself.
-      if (!isAccessCode(message)) tell((board) => board.serviceError(message))
+      if (!isAccessCode(message)) showNotice((board) => board.serviceError(message))
     },
     onWorkspaceInvited: ({ invitationId }: ServiceEvents['workspace:invited']) =>
-      tell((board) => board.workspaceInvitation(invitationId)),
+      showNotice((board) => board.workspaceInvitation(invitationId)),
     onConversationStatusChanged(event: ConversationStatusEvent) {
       if (event.status === 'IDLE') announceFinishedAnswer(event)
       else watches.answering(event)
@@ -76,7 +76,7 @@ export function createRealtimeNotices({ shownConversationId, settledUid }: Optio
       if (isShown(conversationId)) haptics.error()
     },
     onConversationBrainUnlinked: ({ brainName, reason }: ServiceEvents['conversation:brain_unlinked']) =>
-      tell((board) => board.brainDetached(brainName, reason === 'brain_deleted')),
+      showNotice((board) => board.brainDetached(brainName, reason === 'brain_deleted')),
     dispose() {
       for (const stop of stopWatching) stop()
     },

@@ -1,6 +1,6 @@
 import { promiseTimeout, useEventListener } from '@vueuse/core'
 import { computed, ref } from 'vue'
-import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 import { newConversationRoute } from '@/foundation/navigation/conversationRoutes'
 import { requireApiEndpoint } from '@/foundation/runtime/runtimeConfig'
 import type { StartStep } from '@/foundation/runtime/StartStep'
@@ -15,7 +15,7 @@ import { resendWhenIdle } from '../sending/resendWhenIdle'
 import { useMessageSendState } from '../sending/useMessageSendState'
 import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
 import { composeRealtimeHandlers } from './composeRealtimeHandlers'
-import { readWithoutEvents } from './readWithoutEvents'
+import { pollWhileDisconnected } from './pollWhileDisconnected'
 import { createRealtimeChannel } from './realtimeChannel'
 
 const HANDSHAKE_PATIENCE_MS = 1_500
@@ -52,7 +52,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
     accessLoss,
     notices,
   })
-  const stopReading = readWithoutEvents({
+  const stopReading = pollWhileDisconnected({
     isConnected: computed(() => channel.status.value === 'connected'),
     settledUid,
     queryClient,
@@ -75,7 +75,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
     getToken: (options: { forceRefresh: boolean }) => tokens.getToken(options),
   }
   // What was read before the connection is read again, so it opens before the page is drawn.
-  const connected = untilLoaded(() => import('./keepConnected')).then(({ keepConnected }) =>
+  const connected = loadWithRetry(() => import('./keepConnected')).then(({ keepConnected }) =>
     keepConnected(channel, settledUid, options),
   )
   app.onUnmount(() => {

@@ -39,7 +39,7 @@ export function summaryOf(message: Message): ConversationLastMessage {
   return { userId: role === 'USER' ? message.userId : null, content: previewOf(content), role, updatedAt }
 }
 
-interface Projection {
+interface AppliedResult {
   result: SendResult
   isNewConversation: boolean
   workspaceId: string
@@ -51,7 +51,7 @@ interface Projection {
 export function applySendResult(
   queryClient: QueryClient,
   uid: string,
-  { result, isNewConversation, workspaceId, isQuestionShown = false }: Projection,
+  { result, isNewConversation, workspaceId, isQuestionShown = false }: AppliedResult,
 ) {
   const { conversation, userMessage, assistantMessage } = result
   const { id: conversationId, status } = conversation

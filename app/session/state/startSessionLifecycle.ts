@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { readKeptLocale } from '@/foundation/i18n/keptLocale'
+import { readSavedLocale } from '@/foundation/i18n/savedLocale'
 import { forgetVisitedPages } from '@/foundation/navigation/useGoBack'
 import { clearPersistedSelections } from '@/foundation/preferences/persistedSelection'
 import { resetAllPreferences } from '@/foundation/preferences/preferences'
@@ -7,13 +7,13 @@ import { deviceStorage } from '@/foundation/preferences/storage'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { useService } from '@/foundation/runtime/services'
 import { refusal } from '../client/unauthorizedHandler'
-import { forgetContact } from '../forms/keptContact'
 import { promotePendingLoginMethod } from '../forms/lastLoginMethod'
+import { forgetContact } from '../forms/savedContact'
 import { LAST_CONFIRMED_UID_KEY, readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
-import { expectLanguage } from './ownersLanguage'
 import { readSession } from './readSession'
 import { classifySession, settledUidOf } from './sessionSnapshot'
 import { announceOwner, announceUserDeparture, hasSignedOut, rememberSignOut } from './userDeparture'
+import { rememberUserLanguage } from './userLanguage'
 
 /** The user whose preferences this device holds, also after their session has expired. */
 const CHOICES_OWNER_KEY = 'ombrix:choices-owner'
@@ -42,7 +42,8 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
       if (previousUid && previousUid !== uid) forgetUser(previousUid)
       if (uid || hasSignedOut(choicesOwner)) handOverChoices(uid)
       if (previousUid !== uid && (uid || hasSignedOut(previousUid))) announceOwner(uid)
-      if (uid && (previousUid !== uid || !readKeptLocale())) expectLanguage(session.value.data?.user.locale)
+      if (uid && (previousUid !== uid || !readSavedLocale()))
+        rememberUserLanguage(session.value.data?.user.locale)
       // Prefetched, to save a round trip at the first API call.
       if (uid) tokens.getToken().catch(() => {})
       if (!uid && !refusal.isHandled) void leaveGuardedPage(hasSettled)

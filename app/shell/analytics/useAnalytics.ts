@@ -1,7 +1,7 @@
 import { onMounted } from 'vue'
 import { useRouter } from 'vue-router'
-import { quietMoment } from '@/foundation/loading/quietMoment'
-import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
+import { queriesSettled } from '@/foundation/loading/queriesSettled'
 import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 
 /** Starts analytics after the first page, and only in a deployment that has set some up. */
@@ -9,8 +9,8 @@ export function useAnalytics() {
   const router = useRouter()
   onMounted(async () => {
     if (Object.keys(runtimeConfig().scripts).length === 0) return
-    await quietMoment()
-    const { startAnalytics } = await untilLoaded(() => import('./startAnalytics'))
+    await queriesSettled()
+    const { startAnalytics } = await loadWithRetry(() => import('./startAnalytics'))
     startAnalytics(router)
   })
 }

@@ -1,7 +1,7 @@
 import { until } from '@vueuse/core'
 import { type Component, shallowRef } from 'vue'
 import type { RouteLocationNormalized } from 'vue-router'
-import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { useService } from '@/foundation/runtime/services'
 import { settledUidOf } from '@/session/state/sessionSnapshot'
@@ -34,7 +34,7 @@ export const connectWithUser: StartStep = (context) => {
   const session = useService('$session')
   void until(() => settledUidOf(session.value))
     .toBeTruthy()
-    .then(() => untilLoaded(() => startRealtime(context)))
+    .then(() => loadWithRetry(() => startRealtime(context)))
 }
 
 /** Loads the layout in parallel with the page. */

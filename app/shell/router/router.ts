@@ -6,7 +6,7 @@ import { clearError, showError } from '@/foundation/navigation/appError'
 import { markRouteChangeStart } from '@/foundation/navigation/pendingRouteChange'
 import { useHomePath } from '@/foundation/navigation/useHomePath'
 import { usePlatform } from '@/foundation/platform/usePlatform'
-import { speakExpectedLanguage } from '@/session/state/ownersLanguage'
+import { applyUserLanguage } from '@/session/state/userLanguage'
 import { currentLayout, loadLayout } from '../layouts/layouts'
 import { closeByBack } from './closeByBack'
 import { pageError } from './pageError'
@@ -45,7 +45,7 @@ export function createAppRouter(app: App): Router {
   router.beforeResolve(async (to) => {
     to.meta.layoutComponent = await loadLayout(to, { app, router })
     await lateTextsLoaded()
-    await speakExpectedLanguage()
+    await applyUserLanguage()
   })
   router.afterEach((to, from, failure) => {
     if (failure) return

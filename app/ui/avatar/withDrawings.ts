@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
-import { quietMoment } from '@/foundation/loading/quietMoment'
-import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
+import { queriesSettled } from '@/foundation/loading/queriesSettled'
 import { TRANSPARENT_PIXEL } from '../image/transparentPixel'
 
 type Drawings = typeof import('./drawAvatars')
@@ -17,6 +17,6 @@ export function withDrawings(draw: (drawings: Drawings) => string): string {
 
 async function load() {
   isLoading = true
-  await quietMoment()
-  drawings.value = await untilLoaded(() => import('./drawAvatars'))
+  await queriesSettled()
+  drawings.value = await loadWithRetry(() => import('./drawAvatars'))
 }

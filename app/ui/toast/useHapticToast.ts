@@ -1,5 +1,5 @@
 import type { ExternalToast, toast as Show } from 'vue-sonner'
-import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 
 type Message = Parameters<typeof Show.success>[0]
@@ -12,7 +12,7 @@ export function useHapticToast() {
   const haptics = useHaptics()
   const show = (kind: Kind) => async (message: Message, options?: ExternalToast) => {
     if (kind !== 'info') haptics[kind]()
-    const { toast } = await untilLoaded(loadToasts)
+    const { toast } = await loadWithRetry(loadToasts)
     toast[kind](message, options)
   }
   return {

@@ -1,6 +1,6 @@
 import drawSvg from 'svg-to-pdfkit'
 import type { Direction } from '../../../app/ui/text/textDirection'
-import { breathe } from '../breathe'
+import { yieldToEventLoop } from '../yieldToEventLoop'
 import { breakLines, type Line, type Piece, type Run, toWritten } from './lines'
 
 /** Where on the page to write. */
@@ -113,7 +113,7 @@ export function createPaper(document: PDFKit.PDFDocument) {
     async write(pieces: Piece[], box: Box) {
       for (const line of layOut(pieces, box)) {
         writeRow([{ line, box }, ...takeMarker(box)], box)
-        await breathe()
+        await yieldToEventLoop()
       }
     },
     /** The cells of a table's row. */
@@ -125,7 +125,7 @@ export function createPaper(document: PDFKit.PDFDocument) {
           columns.flatMap(({ box, lines }) => lines.slice(index, index + 1).map((line) => ({ box, line }))),
           around,
         )
-        await breathe()
+        await yieldToEventLoop()
       }
     },
   }

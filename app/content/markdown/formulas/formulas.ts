@@ -1,4 +1,4 @@
-import { untilLoaded } from '@/foundation/loading/untilLoaded'
+import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 import type { FormulaAnswer, FormulaRequest } from './formulaWorker'
 
 type Typeset = (tex: string, isDisplay: boolean) => Promise<string | null>
@@ -41,13 +41,13 @@ async function typesetSomewhere(tex: string, isDisplay: boolean): Promise<string
       worker = undefined
       console.warn('[markdown] optional peer setup failed; math falls back to main-thread rendering', error)
     }
-    const { typesetFormula } = await untilLoaded(() => import('./typesetFormula'))
+    const { typesetFormula } = await loadWithRetry(() => import('./typesetFormula'))
     return typesetFormula(tex, isDisplay)
   }
 }
 
 async function startWorker(): Promise<Typeset> {
-  await untilLoaded(() => import('katex/dist/katex.min.css'))
+  await loadWithRetry(() => import('katex/dist/katex.min.css'))
   // Waits for the fonts, to avoid a layout shift.
   await Promise.allSettled(FONTS.map((font) => document.fonts.load(font)))
   const thread = new Worker(new URL('./formulaWorker.ts', import.meta.url), { type: 'module' })

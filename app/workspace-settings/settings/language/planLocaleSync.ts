@@ -1,5 +1,5 @@
 import { DEFAULT_LOCALE } from '@/foundation/i18n/i18n'
-import { toLocaleCode } from '@/foundation/i18n/keptLocale'
+import { toLocaleCode } from '@/foundation/i18n/savedLocale'
 
 interface LocaleSources {
   /** As the service stores it: a language tag, a code, or empty. */

@@ -1,7 +1,7 @@
 import { useIsMutating } from '@tanstack/vue-query'
 import { watch } from 'vue'
 import { setLocale, useLocale } from '@/foundation/i18n/i18n'
-import { readKeptLocale, readVisitLocale, writeKeptLocale } from '@/foundation/i18n/keptLocale'
+import { readSavedLocale, readTabLocale, writeSavedLocale } from '@/foundation/i18n/savedLocale'
 import { userProfileQueryKeys } from '@/server-state/account/accountQueryKeys'
 import { useCurrentUserProfileQuery, useUpdateCurrentUserMutation } from '@/server-state/account/userProfile'
 import { useAuthState } from '@/session/state/useAuthState'
@@ -16,14 +16,14 @@ export function useLocaleCookieSync() {
   const updates = useIsMutating({ mutationKey: userProfileQueryKeys.update() })
   const savedReasons = new Set<string>()
 
-  if (!readKeptLocale()) writeKeptLocale(null)
+  if (!readSavedLocale()) writeSavedLocale(null)
 
   function sync() {
     if (!profile.value || updates.value > 0) return
-    const sources = { profile: profile.value.locale, cookie: readKeptLocale(), current: code.value }
+    const sources = { profile: profile.value.locale, cookie: readSavedLocale(), current: code.value }
     const { adopt, save } = planLocaleSync(sources)
-    if (adopt) writeKeptLocale(adopt)
-    if (adopt && !readVisitLocale()) void setLocale(adopt)
+    if (adopt) writeSavedLocale(adopt)
+    if (adopt && !readTabLocale()) void setLocale(adopt)
     if (!save || !isAuthenticated.value || savedReasons.has(save.reason)) return
     savedReasons.add(save.reason)
     updateProfile({ locale: locales.find((locale) => locale.code === save.code)!.language })

@@ -5,7 +5,7 @@ import { type Ref, watch } from 'vue'
 import { readAgain } from '../cache/readAgain'
 import { conversationQueryKeys, parseConversationQueryKey } from '../conversations/conversationQueryKeys'
 import { messageQueryKeys } from '../messages/messageQueryKeys'
-import { tell } from '../notices/noticeBoard'
+import { showNotice } from '../notices/noticeBoard'
 
 interface Options {
   isConnected: Readonly<Ref<boolean>>
@@ -18,7 +18,7 @@ const INTERVAL_MS = 5_000
 const REST = 6
 
 /** Some networks block WebSockets. The open conversation is then polled. */
-export function readWithoutEvents({ isConnected, settledUid, queryClient }: Options) {
+export function pollWhileDisconnected({ isConnected, settledUid, queryClient }: Options) {
   const findOpen = (uid: string) =>
     queryClient.getQueryCache().find<Conversation>({
       type: 'active',
@@ -41,7 +41,7 @@ export function readWithoutEvents({ isConnected, settledUid, queryClient }: Opti
       // The first round may only be a short disconnect.
       if (isTold || round < 2 || !isAwaited || isOver() || open.state.dataUpdatedAt < startedAt) continue
       isTold = true
-      tell((board) => board.eventsMissing())
+      showNotice((board) => board.eventsMissing())
     }
   }
 

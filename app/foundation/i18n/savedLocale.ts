@@ -12,16 +12,16 @@ export function toLocaleCode(value: string | null | undefined) {
 }
 
 /** The saved language. For signed-in users it follows their profile. */
-export const readKeptLocale = () => toLocaleCode(readCookie(COOKIE))
-export const writeKeptLocale = (code: string | null) => writeCookie(COOKIE, code)
+export const readSavedLocale = () => toLocaleCode(readCookie(COOKIE))
+export const writeSavedLocale = (code: string | null) => writeCookie(COOKIE, code)
 
 /** A language in the URL takes precedence until the tab closes or the user chooses another one. */
-export const readVisitLocale = () => toLocaleCode(tabStorage.read(VISIT_KEY))
+export const readTabLocale = () => toLocaleCode(tabStorage.read(VISIT_KEY))
 
 /** Saves the language. `setLocale` alone lasts until the next start. */
-export function keepLocale(code: string) {
+export function saveLocale(code: string) {
   tabStorage.write(VISIT_KEY, null)
-  writeKeptLocale(code)
+  writeSavedLocale(code)
   return setLocale(code)
 }
 

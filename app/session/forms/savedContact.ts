@@ -4,7 +4,7 @@ import { tabStorage } from '@/foundation/preferences/storage'
 const KEYS = { name: 'ombrix:sign-in-name', email: 'ombrix:sign-in-email' }
 
 /** Keeps these fields over a reload and between the sign-in and sign-up pages. */
-export function keepContact<Field extends keyof typeof KEYS>(
+export function saveContactFields<Field extends keyof typeof KEYS>(
   values: Record<Field, string>,
   ...fields: Field[]
 ) {

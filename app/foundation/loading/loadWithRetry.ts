@@ -2,7 +2,7 @@ const FIRST_PAUSE_MS = 1_000
 const LONGEST_PAUSE_MS = 30_000
 
 /** Loads a module, retrying until it succeeds, at the latest when the connection is back. */
-export async function untilLoaded<Module>(
+export async function loadWithRetry<Module>(
   load: () => Promise<Module>,
   onMissing?: () => void,
 ): Promise<Module> {

@@ -5,12 +5,12 @@ import { whenIdle } from './whenIdle'
 const LONGEST_WAIT_MS = 3_000
 
 /** The number of running queries, updated by the query cache. */
-export const pendingReads = ref(0)
+export const runningQueries = ref(0)
 
 /** Resolves once no queries are running, so that prefetching doesn't delay them. */
-export async function quietMoment() {
+export async function queriesSettled() {
   // A mounting page hasn't started its queries yet.
   await whenIdle()
-  await until(pendingReads).toBe(0, { timeout: LONGEST_WAIT_MS })
+  await until(runningQueries).toBe(0, { timeout: LONGEST_WAIT_MS })
   await whenIdle()
 }

@@ -9,7 +9,7 @@ interface ScrolledRows {
 }
 
 /** Keeps visible rows in place when another conversation moves to the top. */
-export function useSteadyRows({ list, rows, items }: ScrolledRows) {
+export function useRowAnchoring({ list, rows, items }: ScrolledRows) {
   let shown = items.value
   watch(
     items,

@@ -42,7 +42,7 @@ export function findTurn(
 }
 
 /** Shows the new question with an empty pending answer and removes what follows. */
-export function projectTurn(
+export function withOptimisticTurn(
   history: MessageHistory,
   request: RegenerateRequest,
   until?: string,
