@@ -1,5 +1,6 @@
 import type { ContentPart } from '../../api/content'
 import type { Brain, CustomInstructions, UserMessage } from '../../api/records'
+import { attachmentsFromParts } from '../../app/content/attachments/partAttachments'
 import { searchEntries } from '../brainSearch'
 import { addEntry, deleteEntry } from '../brains'
 import type { ConversationRow } from '../conversations'
@@ -206,7 +207,7 @@ async function* plainAnswer(stage: Stage) {
   const instructions = readSetting<CustomInstructions>(services.store, asker.uid, 'instructions')
   const nickname = instructions?.active ? instructions.callName.trim() : undefined
   const quote = question.content.length > 120 ? `${question.content.slice(0, 120)}…` : question.content
-  const files = question.contentParts.flatMap((part) => ('filename' in part ? [part.filename ?? ''] : []))
+  const files = attachmentsFromParts(question.contentParts).map(({ filename }) => filename ?? '')
   yield* think(texts.plainThought(quote))
   yield* say(texts.plain({ quote, modelName, effort, files, brainName: brain?.name, nickname }))
 }
