@@ -33,11 +33,13 @@ export function leaveUploads(draftId: string) {
   const scope = effectScope(true)
   byDraft.set(draftId, { uploads, stopReporting: () => scope.stop() })
   const report = (items: readonly ComposerAttachment[], before: readonly ComposerAttachment[]) => {
+    // The draft may have moved since.
+    const [currentId = draftId] = [...byDraft].find(([, entry]) => entry.uploads === uploads) ?? []
     for (const file of uploadedOf(items))
-      if (!before.some(({ id }) => id === file.id)) void uploadedLater.trigger({ draftId, file })
+      if (!before.some(({ id }) => id === file.id)) void uploadedLater.trigger({ draftId: currentId, file })
     if (items.some(isUnfinished)) return
     scope.stop()
-    byDraft.delete(draftId)
+    byDraft.delete(currentId)
   }
   scope.run(() => watch(uploads.items, report, { flush: 'sync' }))
 }

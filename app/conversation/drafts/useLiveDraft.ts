@@ -93,7 +93,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     place,
     (next, previous) => {
       if (!next) return
-      void releaseClosedWindows()
+      releaseClosedWindows().catch(console.warn)
       if (!previous) {
         const typed = live.value
         show(readWithStrays(next))

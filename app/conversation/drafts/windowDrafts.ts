@@ -10,7 +10,8 @@ const windowId = locks ? (tabStorage.read(WINDOW_KEY) ?? crypto.randomUUID()) : 
 // Written only when the page closes, since a duplicated tab copies the session storage.
 tabStorage.write(WINDOW_KEY, null)
 window.addEventListener('pagehide', () => tabStorage.write(WINDOW_KEY, windowId || null))
-void locks?.request(LOCK_PREFIX + windowId, () => new Promise(() => {}))
+// Refused where the browser blocks storage.
+locks?.request(LOCK_PREFIX + windowId, () => new Promise(() => {})).catch(console.warn)
 
 /** The key of this window's own draft: of its new chat, or where another window writes in the same conversation. */
 export const ownDraftKey = (key: string) => (windowId ? `${key}~${windowId}` : key)
