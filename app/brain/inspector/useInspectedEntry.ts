@@ -39,12 +39,17 @@ export function useInspectedEntry(entryId: string, onDeleted: () => void) {
   const isSavable = computed(
     () => !!draft.value && !notFound.value && !isArchived.value && canSave(draft.value),
   )
-  /** True if saving would overwrite somebody else's changes. */
-  const isOverwriting = computed(() => {
-    if (!draft.value || !entry.value || update.isPending.value) return false
-    const changed = Object.keys(changesOf(draft.value)) as (keyof EntryTexts)[]
-    return changed.some((name) => entry.value![name] !== draft.value!.base[name])
+  const unsaved = computed(() => {
+    if (!draft.value || !entry.value || update.isPending.value) return []
+    const changes = Object.entries(changesOf(draft.value)) as [keyof EntryTexts, string][]
+    return changes.filter(([name, text]) => entry.value![name] !== text).map(([name]) => name)
   })
+  /** True if saving would overwrite somebody else's changes. */
+  const isOverwriting = computed(() =>
+    unsaved.value.some((name) => entry.value![name] !== draft.value!.base[name]),
+  )
+  // After a lost response the entry itself tells that it was saved.
+  whenever(() => update.isError.value && isSavable.value && !unsaved.value.length, edit.end)
   // Unsaved text is kept until the user discards it.
   whenever(() => draft.value && isArchived.value && !edit.hasUnsavedDraft.value, edit.end)
 
