@@ -31,6 +31,7 @@ export function createOmbrixClient(options: ClientOptions): OmbrixClient {
 
 /** How long an idempotency key is reused after a lost response. */
 const ASKED_AGAIN_MS = 5 * 60_000
+const RETRY_DELAY_MS = 1_000
 
 function createCall(operation: AnyOperation, client: ClientOptions) {
   const unanswered = new Map<string, { key: string; until: number }>()
@@ -48,20 +49,30 @@ function createCall(operation: AnyOperation, client: ClientOptions) {
       args.length > operation.request.length ? (args.pop() as CallOptions | undefined) : undefined
     const parts = operation.request(...args)
     const request = JSON.stringify(parts)
-    // Browsers retry requests, even POST, after a connection failure. The key prevents duplicates.
-    const headers = { 'idempotency-key': keyFor(request), ...callOptions?.headers }
-    const options = operation.method === 'GET' ? callOptions : { ...callOptions, headers }
-    const send = async (forceRefresh: boolean) =>
-      fetchResponse(operation, parts, client, options, await client.getAccessToken({ forceRefresh }))
 
-    let response = await send(false)
-    if (response.status === 401) response = await send(true)
-    const result = response.ok ? await readResponse(operation, response, callOptions?.signal) : undefined
-    if (response.status < 500) unanswered.delete(request)
-    if (response.ok) return result
-    const error = await readError(response)
-    if (response.status === 401) return client.onUnauthorized(error)
-    throw error
+    async function perform() {
+      // Browsers retry requests, even POST, after a connection failure. The key prevents duplicates.
+      const headers = { 'idempotency-key': keyFor(request), ...callOptions?.headers }
+      const options = operation.method === 'GET' ? callOptions : { ...callOptions, headers }
+      const send = async (forceRefresh: boolean) =>
+        fetchResponse(operation, parts, client, options, await client.getAccessToken({ forceRefresh }))
+
+      let response = await send(false)
+      if (response.status === 401) response = await send(true)
+      const result = response.ok ? await readResponse(operation, response, callOptions?.signal) : undefined
+      if (response.status < 500) unanswered.delete(request)
+      if (response.ok) return result
+      const error = await readError(response)
+      if (response.status === 401) return client.onUnauthorized(error)
+      throw error
+    }
+
+    return perform().catch(async (error) => {
+      const isRetried = operation.isCreation && error.message === 'no-response'
+      if (!isRetried) throw error
+      await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS))
+      return perform()
+    })
   }
 }
 

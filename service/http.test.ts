@@ -83,7 +83,7 @@ it('makes one thing of a creation that is asked for again after a lost response'
   const mina = as('mina')
   const create = () => mina.createWorkspace({ workspaceName: 'Bread' })
   const count = async () => (await mina.getAllWorkspaces()).filter(({ name }) => name === 'Bread').length
-  await playMishap({ operation: 'createWorkspace', loseResponse: true })
+  await playMishap({ operation: 'createWorkspace', loseResponse: true, times: 3 })
   await expect(create()).rejects.toMatchObject({ kind: 'network', message: 'no-response' })
   await create()
   expect(await count()).toBe(1)

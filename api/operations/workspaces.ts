@@ -47,6 +47,10 @@ export const workspaceOperations = {
   cancelInvitation: operation<void>()('DELETE', '/invitations/:invitationId', (invitationId: string) => ({
     params: { invitationId },
   })),
-  acceptInvitation: operation<void>()('POST', '/invitations/accept', (body: { token: string }) => ({ body })),
+  acceptInvitation: operation<void>({ isCreation: true })(
+    'POST',
+    '/invitations/accept',
+    (body: { token: string }) => ({ body }),
+  ),
   rejectInvitation: operation<void>()('POST', '/invitations/reject', (body: { token: string }) => ({ body })),
 }

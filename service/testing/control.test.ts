@@ -9,7 +9,7 @@ it('plays trouble on the next call only, and only in tests', async () => {
   await expect(mina.getAllWorkspaces()).rejects.toMatchObject({ status: 503, message: 'DOWN' })
   const [workspace] = await mina.getAllWorkspaces()
 
-  await playMishap({ operation: 'createWorkspace', loseResponse: true })
+  await playMishap({ operation: 'createWorkspace', loseResponse: true, times: 2 })
   await expect(mina.createWorkspace({ workspaceName: 'Lost' })).rejects.toMatchObject({ kind: 'network' })
   expect((await mina.getAllWorkspaces()).map(({ name }) => name)).toEqual(['mina', 'Lost'])
 
