@@ -50,7 +50,8 @@ export function useForm<Values extends object>({ initial, rules = {} }: FormOpti
   function touch(name: Name) {
     if (touched.has(name)) return
     touched.add(name)
-    const message = faults.value[name]
+    // A field may be left because its form has just been sent and emptied.
+    const message = values[name] && faults.value[name]
     if (message) announce(message)
   }
 
