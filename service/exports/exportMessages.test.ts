@@ -55,11 +55,12 @@ it('writes a Persian conversation with the names and sides that it has on the sc
   const question = { ...MESSAGES[0]!, content: 'React چیست' }
   const content = 'سلام دنیا\n\n- How are you?\n- Thank you!\n\n| نام |\n| --- |\n| Thank you! |'
   const html = await (
-    await exportMessages('html', 'واژه‌ها', [question, { ...MESSAGES[1]!, content }], 'fa')
+    await exportMessages('html', 'کارت 6037 9911', [question, { ...MESSAGES[1]!, content }], 'fa')
   ).text()
   for (const part of [
-    '<article dir="rtl" lang="fa"><h2><bdi>Mina</bdi>',
-    '<bdi>خودکار متعادل</bdi>',
+    '<h1 dir="rtl">کارت <span class="ltr-run">6037 9911</span></h1>',
+    '<article dir="rtl" lang="fa"><h2><bdi dir="ltr">Mina</bdi>',
+    '<bdi dir="rtl">خودکار متعادل</bdi>',
     '<ul dir="ltr">\n<li>How are you?</li>',
     '<td><bdi dir="ltr">Thank you!</bdi></td>',
   ]) {
@@ -75,7 +76,7 @@ it.each([
   [
     'html',
     [
-      '<article dir="ltr"><h2><bdi>Mina</bdi></h2><p class="question">What is 2**10? &lt;b&gt;</p>',
+      '<article dir="ltr"><h2><bdi dir="ltr">Mina</bdi></h2><p class="question">What is 2**10? &lt;b&gt;</p>',
       '<a href="https://files.example/plan.pdf"',
       '<article dir="rtl" lang="fa">',
       'print(2**10)  # squares\n</code></pre>',

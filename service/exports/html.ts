@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { isWebAddress, linkTarget } from '../../app/content/markdown/linkTarget'
 import { plainText } from '../../app/content/markdown/syntax/plainText'
-import { splitLine, type TextRun } from '../../app/ui/text/keptRuns'
+import { splitLine, splitWhole, type TextRun } from '../../app/ui/text/keptRuns'
 import { type Direction, textDirection } from '../../app/ui/text/textDirection'
 import { isPersian } from '../isPersian'
 import { answerParser, parseAnswer } from './answerMarkdown'
@@ -71,7 +71,7 @@ export async function toHtml(title: string, messages: ExportedMessage[], around?
 <style>${STYLE}</style>
 </head>
 <body>
-<h1 dir="auto">${escapeHtml(title)}</h1>
+${toName(title, 'h1')}
 ${articles.join('\n')}
 </body>
 </html>
@@ -82,8 +82,8 @@ async function toArticle({ author, role, content, files }: ExportedMessage, arou
   const { direction = 'ltr', html } =
     role === 'USER' ? toQuestion(content, around) : await toAnswer(content, around)
   const language = direction === 'rtl' && isPersian(content) ? ' lang="fa"' : ''
-  const list = files.map(({ name, url }) => `<li><bdi>${toLink(name, url)}</bdi></li>`).join('')
-  return `<article dir="${direction}"${language}><h2><bdi>${escapeHtml(author)}</bdi></h2>${html}${list && `<ul>${list}</ul>`}</article>`
+  const list = files.map(({ name, url }) => `<li><a ${linkTo(url)}>${toName(name)}</a></li>`).join('')
+  return `<article dir="${direction}"${language}><h2>${toName(author)}</h2>${html}${list && `<ul>${list}</ul>`}</article>`
 }
 
 function toQuestion(content: string, around?: Direction) {
@@ -95,6 +95,12 @@ function toQuestion(content: string, around?: Direction) {
 async function toAnswer(content: string, around?: Direction) {
   const { tokens, direction } = await parseAnswer(content, around)
   return { direction, html: renderer.render(tokens, options, {}) }
+}
+
+/** A title or the name of a person, model or file, in its own direction. */
+function toName(name: string, tag = 'bdi') {
+  const direction = textDirection(name) ?? 'ltr'
+  return `<${tag} dir="${direction}">${toSpans(splitWhole(name, direction))}</${tag}>`
 }
 
 const toSpans = (runs: TextRun[]) =>

@@ -131,7 +131,7 @@ it('finds, files, pins and exports a conversation', async () => {
   const exported = async (format: 'markdown' | 'html' | 'json' | 'csv' | 'pdf') =>
     (await mina.exportConversation({ conversationId, format })).text()
   expect(await exported('markdown')).toContain('# نان چاودار')
-  expect(await exported('html')).toContain('<h1 dir="auto">نان چاودار</h1>')
+  expect(await exported('html')).toContain('<h1 dir="rtl">نان چاودار</h1>')
   expect(JSON.parse(await exported('json'))).toMatchObject({
     title: 'نان چاودار',
     messages: [{ author: 'mina' }, { role: 'ASSISTANT' }],
