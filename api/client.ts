@@ -37,7 +37,9 @@ function createCall(operation: AnyOperation, client: ClientOptions) {
   const unanswered = new Map<string, { key: string; until: number }>()
 
   /** Reuses the key of a creation that got no response, so that a retry doesn't create a duplicate. */
-  function keyFor(request: string) {
+  function keyFor(request: string, { form }: RequestParts) {
+    // Two files can't be told apart here.
+    if (form) return crypto.randomUUID()
     const kept = unanswered.get(request)
     const key = kept && kept.until > Date.now() ? kept.key : crypto.randomUUID()
     if (operation.isCreation) unanswered.set(request, { key, until: Date.now() + ASKED_AGAIN_MS })
@@ -49,11 +51,11 @@ function createCall(operation: AnyOperation, client: ClientOptions) {
       args.length > operation.request.length ? (args.pop() as CallOptions | undefined) : undefined
     const parts = operation.request(...args)
     const request = JSON.stringify(parts)
+    // Browsers retry requests, even POST, after a connection failure. The key prevents duplicates.
+    const headers = { 'idempotency-key': keyFor(request, parts), ...callOptions?.headers }
+    const options = operation.method === 'GET' ? callOptions : { ...callOptions, headers }
 
     async function perform() {
-      // Browsers retry requests, even POST, after a connection failure. The key prevents duplicates.
-      const headers = { 'idempotency-key': keyFor(request), ...callOptions?.headers }
-      const options = operation.method === 'GET' ? callOptions : { ...callOptions, headers }
       const send = async (forceRefresh: boolean) =>
         fetchResponse(operation, parts, client, options, await client.getAccessToken({ forceRefresh }))
 

@@ -89,4 +89,9 @@ it('makes one thing of a creation that is asked for again after a lost response'
   expect(await count()).toBe(1)
   await create()
   expect(await count()).toBe(2)
+
+  await playMishap({ operation: 'uploadAttachmentFile', loseResponse: true })
+  for (const text of ['one', 'two'])
+    await mina.uploadAttachmentFile({ file: new File([text], `${text}.txt`) })
+  expect((await mina.getAssetsByUser({ page: 1, limit: 5 })).totalItems).toBe(2)
 })

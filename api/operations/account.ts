@@ -35,9 +35,13 @@ export const accountOperations = {
   getAssetsByUser: operation<AssetPage>()('GET', '/assets', (query: { page: number; limit: number }) => ({
     query: { ...query },
   })),
-  uploadAttachmentFile: operation<Asset>()('POST', '/assets', ({ file }: { file: Blob }) => ({
-    form: { file },
-  })),
+  uploadAttachmentFile: operation<Asset>({ isCreation: true })(
+    'POST',
+    '/assets',
+    ({ file }: { file: Blob }) => ({
+      form: { file },
+    }),
+  ),
   deleteAsset: operation<void>()('DELETE', '/assets/:assetId', (assetId: string) => ({
     params: { assetId },
   })),
