@@ -73,7 +73,7 @@ export default defineConfig(({ command }) => {
           // conversation, each with its own round trip. What people wait for comes in one piece for each step.
           codeSplitting: {
             groups: [
-              { name: 'main', test: /preload-helper|untilLoaded|^\0rolldown/, priority: 6 },
+              { name: 'main', test: /preload-helper|loadWithRetry|^\0rolldown/, priority: 6 },
               { name: 'start', test: /\/app\/start\.ts$/, priority: 5 },
               // What sign-in, the public pages and the chat share.
               {
