@@ -1,6 +1,8 @@
 import type { ModelEntry } from '@api/records'
 import { computed, type MaybeRefOrGetter, nextTick, shallowRef, toValue } from 'vue'
+import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { useHaptics } from '@/foundation/platform/useHaptics'
+import { announce } from '@/ui/status/announce'
 import { reorderByKeys } from '../../favorites/favoriteOrder'
 import { useFavoriteModels } from '../../favorites/useFavoriteModels'
 import { moveKey } from './dragGeometry'
@@ -16,6 +18,7 @@ interface FavoriteReorderOptions {
 /** Shows the order while dragging, and saves it after the drop. */
 export function useFavoriteReorder({ models, ...dragOptions }: FavoriteReorderOptions) {
   const haptics = useHaptics()
+  const { formatNumber } = useNumberLocale()
   const { reorderFavorites } = useFavoriteModels()
   const previewOrder = shallowRef<readonly string[]>([])
   const orderedModels = computed(() =>
@@ -55,6 +58,7 @@ export function useFavoriteReorder({ models, ...dragOptions }: FavoriteReorderOp
     await nextTick()
     // Moving an element in the document takes its focus away.
     handle.focus()
+    announce(`${formatNumber(order.indexOf(name) + 1)} / ${formatNumber(order.length)}`)
     await reorderFavorites(order)
     clearPreview()
   }
