@@ -83,6 +83,20 @@ test('an editor that loads late leaves the focus to whoever has moved on', async
   await expect(button(page, 'Search conversations')).toBeFocused()
 })
 
+test('who has passed by a toast while signing in can write at once', async ({ page }) => {
+  const { email, password } = await signedInPerson(page)
+  await page.context().clearCookies()
+  await page.goto('/en/auth/sign-in')
+  const field = page.getByLabel('Password', { exact: true })
+  await page.getByLabel('E-mail').fill(email)
+  await field.fill('not this one')
+  await field.press('Enter')
+  await page.locator('[data-sonner-toast]').focus()
+  await field.fill(password)
+  await field.press('Enter')
+  await expect(page.locator('.composer-text')).toBeFocused()
+})
+
 test('Tab looks around in the Regenerate list and replaces nothing', async ({ page }) => {
   await signedInPerson(page)
   await page.goto('/en/chat')

@@ -30,10 +30,12 @@ export function useFocusRescue() {
   useEventListener(document, 'pointerdown', () => (usesKeyboard = false), options)
   useEventListener(document, 'focusin', ({ target }) => {
     const element = target as HTMLElement
-    trail = [element, ...trail.filter((other) => other !== element && other.isConnected)].slice(
-      0,
-      TRAIL_LENGTH,
-    )
+    // A toast outlives its page, and is no place to go on from.
+    if (!element.closest('[data-sonner-toaster]'))
+      trail = [element, ...trail.filter((other) => other !== element && other.isConnected)].slice(
+        0,
+        TRAIL_LENGTH,
+      )
     place = placeOf(element)
     removals.disconnect()
     for (let parent = element.parentElement; parent; parent = parent.parentElement)
