@@ -17,8 +17,7 @@ export function moduleIcons(): Plugin {
     load(id) {
       if (!id.startsWith(PREFIX)) return
       const [, ...names] = id.slice(PREFIX.length, -'.css'.length).split('/')
-      // The sheet may come before the one that names the layers, and the first mention decides their order.
-      return `@layer properties, theme, base, components, utilities; @layer utilities {${rulesOf(names)}}`
+      return `@layer utilities {${rulesOf(names)}}`
     },
     transform: {
       filter: { id: /\.(ts|vue)$/, code: 'icon-[solar--' },
