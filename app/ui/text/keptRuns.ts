@@ -68,9 +68,12 @@ function leftToRight(text: string, next = '') {
   return `ltr-run${kind}${text.length > MOST_UNBROKEN ? ' ltr-run-long' : ''}`
 }
 
-/** The same for a whole line, title or cell: if it has numbers and no letters, all of it runs left to right. */
+/**
+ * The same for a whole line, title or cell: if it has numbers and no letters, all of it runs left to right.
+ * Numbers between Arabic commas are a list, which reads from the right.
+ */
 export const splitWhole = (text: string, direction?: Direction): TextRun[] =>
-  /\p{Nd}/u.test(text) && !/\p{L}/u.test(text)
+  /\p{Nd}/u.test(text) && !/[\p{L}،؛]/u.test(text)
     ? [{ text, class: leftToRight(text) }]
     : splitRuns(text, direction)
 

@@ -39,6 +39,7 @@ test('a Persian quote in an English text keeps its mark', () => {
 test('a line or cell of numbers runs left to right as a whole, on the side of the text around it', () => {
   expect(show(splitRuns('18 - 25'))).toBe('18 - 25')
   expect(show(splitWhole('18 - 25'))).toBe('[18 - 25]')
+  expect(show(splitWhole('۲، ۳، ۵'))).toBe('۲، ۳، ۵')
   expect(splitLine('\n18 - 25', 'rtl')).toEqual([
     { text: '\n' },
     { text: '18 - 25', class: 'ltr-run starts-rtl' },
