@@ -3,6 +3,7 @@ import { ClientError } from '@api/ClientError'
 import { afterEach, expect, test, vi } from 'vitest'
 import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { useWorkspaceListQuery } from '../workspaces/workspaceQueries'
+import { usePrivatePages } from './usePrivateQuery'
 
 afterEach(() => vi.useRealTimers())
 
@@ -24,4 +25,27 @@ test.each([
   await soon()
   expect(calls).toHaveLength(count)
   expect(data.value).toEqual([])
+})
+
+test('a failed next page waits for the user', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  startSignedInApp()
+  const calls = mockApi('getAssetsByUser')
+  const { fetchNextPage, isFetchNextPageError } = use(() =>
+    usePrivatePages({}, (uid) => ({
+      queryKey: ['files', uid],
+      initialPageParam: 1,
+      getNextPageParam: (_, pages) => pages.length + 1,
+      read: (api, page: number) => api.getAssetsByUser({ page, limit: 1 }),
+    })),
+  )
+  await vi.waitFor(() => expect(calls).toHaveLength(1))
+  await calls[0]!.resolve({})
+  void fetchNextPage()
+  await vi.waitFor(() => expect(calls).toHaveLength(2))
+  await calls[1]!.reject(new ClientError('http', 'no', { status: 503 }))
+  vi.advanceTimersByTime(20_000)
+  await soon()
+  expect(calls).toHaveLength(2)
+  expect(isFetchNextPageError.value).toBe(true)
 })

@@ -142,8 +142,12 @@ function useCompletion(conditions: Conditions) {
     const hasId = !('of' in conditions) || id !== ''
     return {
       // What is on screen is known to be old: an event may have asked for the read, and none will again.
+      // A failed next page waits for the user instead.
       refetchInterval: ({ state }: Query) =>
-        state.status === 'error' && state.data !== undefined && queryRetryPolicy(0, state.error)
+        state.status === 'error' &&
+        state.data !== undefined &&
+        !state.fetchMeta?.fetchMore &&
+        queryRetryPolicy(0, state.error)
           ? READ_AGAIN_MS
           : false,
       ...query,
