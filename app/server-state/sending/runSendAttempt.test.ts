@@ -76,3 +76,22 @@ test('questions that came second go one at a time, each when the conversation is
   await soon()
   expect(asked).toEqual(['first'])
 })
+
+test('a refusal as busy whose event is missing is followed by a read, not by more attempts', async () => {
+  const sends = createMessageSendState()
+  sends.setOwner('sara')
+  let status: Conversation['status'] = 'IDLE'
+  const createMessageAskingAI = vi.fn(() =>
+    Promise.reject(new ClientError('http', 'CONVERSATION_IS_BUSY', { status: 409 })),
+  )
+  const api = { createMessageAskingAI } as Partial<OmbrixClient> as OmbrixClient
+  const queryClient = new QueryClient()
+  const queryKey = conversationQueryKeys.detail('sara', 'conversation')
+  await queryClient.fetchQuery({ queryKey, queryFn: async () => conversation({ status }) })
+  const services = { api, queryClient, sends }
+  resendWhenIdle(services)
+  status = 'STREAMING'
+  await runSendAttempt(services, attemptOf(sends.lifecycle.begin(snapshot())))
+  await soon()
+  expect(createMessageAskingAI).toHaveBeenCalledTimes(1)
+})

@@ -3,6 +3,7 @@ import type { SendResult } from '@api/records'
 import { MutationObserver, type QueryClient } from '@tanstack/vue-query'
 import { errorText } from '@/ui/errors/errorText'
 import { refuseProvisionalId } from '../conversations/conversationIds'
+import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { classifySendError, isOffline } from './sendFailure'
 import type { SendAttempt } from './sendLifecycle'
 import { applySendResult, checkSendResult } from './sendResult'
@@ -39,6 +40,12 @@ export async function runSendAttempt(services: SendServices, attempt: SendAttemp
     if (sends.ownerUid !== uid) return
     if (amended !== snapshot) sends.lifecycle.amend(localMessageId, amended)
     const failure = classifySendError(error, wasOffline)
+    // The event may be late or lost. While the cache says idle, the message would be resent at once.
+    if (failure.code === 'conversation-busy' && conversationId) {
+      const queryKey = conversationQueryKeys.detail(uid, conversationId)
+      await queryClient.invalidateQueries({ queryKey, exact: true, refetchType: 'all' })
+      if (sends.ownerUid !== uid) return
+    }
     sends.lifecycle.recordFailure(trackingId, { ...failure, message: failure.message && errorText(error) })
   } finally {
     sends.requestsUnderWay.delete(localMessageId)
