@@ -179,21 +179,29 @@ test('a correction that is left becomes the draft of its conversation', async ({
   await expect(field(page)).toHaveText('Better still')
 })
 
-test('a question that meets an ended session comes back once', async ({ page }) => {
-  const person = await openConversation(page)
-  await page.context().clearCookies({ name: /zorvan/ })
-  await playMishap({
-    operation: 'createMessageAskingAI',
-    email: person.email,
-    refuse: { status: 401, code: 'UNAUTHORIZED' },
-    times: 2,
+for (const { kind, operation } of [
+  { kind: 'question', operation: 'createMessageAskingAI' },
+  { kind: 'correction', operation: 'regenerateMessage' },
+])
+  test(`a ${kind} that meets an ended session comes back once`, async ({ page }) => {
+    const person = await openConversation(page)
+    if (kind === 'correction') {
+      await field(page).press('ArrowUp')
+      await expect(field(page)).toContainText('Message 1.')
+    }
+    await page.context().clearCookies({ name: /zorvan/ })
+    await playMishap({
+      operation,
+      email: person.email,
+      refuse: { status: 401, code: 'UNAUTHORIZED' },
+      times: 2,
+    })
+    await field(page).fill('Still there?')
+    await field(page).press('Enter')
+    await expect(page).toHaveURL(/sign-in/)
+    await signIn(page, person)
+    await expect(field(page).getByRole('paragraph')).toHaveText(['Still there?'])
   })
-  await field(page).fill('Still there?')
-  await field(page).press('Enter')
-  await expect(page).toHaveURL(/sign-in/)
-  await signIn(page, person)
-  await expect(field(page).getByRole('paragraph')).toHaveText(['Still there?'])
-})
 
 test('a full storage loses no draft while the window is open', async ({ page }) => {
   await openConversation(page)

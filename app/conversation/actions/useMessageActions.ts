@@ -144,9 +144,12 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
         }),
       (error) => {
         tellFailure(error)
-        // If only the response was lost, events have already replaced the turn.
+        // If only the response was lost, events have already replaced the turn. The list is also empty after
+        // the session has ended.
         const isReplaced =
-          conversationId.value === conversation && !messages.value.some(({ id }) => id === turn.userMessageId)
+          uid.value !== '' &&
+          conversationId.value === conversation &&
+          !messages.value.some(({ id }) => id === turn.userMessageId)
         if (!isReplaced) onFailure?.()
       },
     )

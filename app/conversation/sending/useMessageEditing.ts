@@ -96,7 +96,7 @@ export function useMessageEditing({ actions, messages, liveDraft, composer }: Ed
     return async () => {
       // A request may fail before editing has ended.
       await nextTick()
-      if (!workspaceId || !key || uid.value !== writer) return
+      if (!workspaceId || !key) return
       const unsent = [{ content, attachmentIds, sentAt }]
       returnToDraft({ uid: writer, workspaceId, key }, { json, files, unsent })
       if (actions.conversationId.value === key) composer.value?.focus('end')
