@@ -15,8 +15,8 @@ interface DraftUploads {
 const INTERRUPTED_KEY = 'ombrix:interrupted-uploads'
 
 const byDraft = new Map<string, DraftUploads>()
-const uploadedLater = createEventHook<{ draftId: string; file: SubmittedAttachment }>()
-/** Called when an upload of a draft that isn't open has finished. */
+const uploadedLater = createEventHook<{ draftId: string; file: SubmittedAttachment; picked: string[] }>()
+/** Called when an upload of a draft that isn't open has finished. `picked` has the ids of its files in their order. */
 export const onUploadedLater = uploadedLater.on
 
 /** Returns a draft's uploads, which continue while it isn't open. */
@@ -35,8 +35,10 @@ export function leaveUploads(draftId: string) {
   const report = (items: readonly ComposerAttachment[], before: readonly ComposerAttachment[]) => {
     // The draft may have moved since.
     const [currentId = draftId] = [...byDraft].find(([, entry]) => entry.uploads === uploads) ?? []
+    const picked = items.map(({ id }) => id)
     for (const file of uploadedOf(items))
-      if (!before.some(({ id }) => id === file.id)) void uploadedLater.trigger({ draftId: currentId, file })
+      if (!before.some(({ id }) => id === file.id))
+        void uploadedLater.trigger({ draftId: currentId, file, picked })
     if (items.some(isUnfinished)) return
     scope.stop()
     byDraft.delete(currentId)

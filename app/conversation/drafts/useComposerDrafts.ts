@@ -66,8 +66,11 @@ window.addEventListener('pagehide', () =>
   moveDrafts(isProvisional, (place) => ({ ...place, key: ownDraftKey(NEW_CHAT_DRAFT) })),
 )
 onMessagesUnsent(takeBack)
-onUploadedLater(({ draftId, file }) =>
-  changeDraft(placeOf(draftId), (kept) => joinDrafts(kept, { json: null, files: [file] })),
+onUploadedLater(({ draftId, file, picked }) =>
+  changeDraft(placeOf(draftId), (kept) => {
+    const { files, ...draft } = joinDrafts(kept, { json: null, files: [file] })
+    return { ...draft, files: files.toSorted((a, b) => picked.indexOf(a.id) - picked.indexOf(b.id)) }
+  }),
 )
 
 // Phones may kill hidden pages without an event. The apps lose session storage then, but have only one

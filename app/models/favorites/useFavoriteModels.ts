@@ -88,6 +88,8 @@ export function useFavoriteModels() {
   }
 
   return {
+    /** False while the list is loading, and when signed out. */
+    canChangeFavorites: computed(() => canQueryPrivateApi.value && !!data.value),
     favoriteModelNames: computed(() => data.value ?? []),
     isFavorite: (name: string) => !!name && (data.value?.includes(name) ?? false),
     toggleFavorite(name: string) {
