@@ -118,11 +118,14 @@ test('what somebody writes outlives the conversation and the workspace that othe
   await expect(files(page)).toHaveCount(1)
 
   const { members } = await owner.getWorkspaceById(workspaceId)
-  await owner.removeWorkspaceMembers(workspaceId, {
+  const removal = owner.removeWorkspaceMembers(workspaceId, {
     memberIds: members.filter((member) => member.userId === uid).map(({ id }) => id),
   })
+  await field(page).press('End')
+  await field(page).pressSequentially(' that goes on while the workspace disappears', { delay: 40 })
+  await removal
   await expect(page.getByRole('region', { name: 'Workspace' })).not.toContainText('Shared')
-  await expect(field(page)).toHaveText('A long reply')
+  await expect(field(page)).toHaveText('A long reply that goes on while the workspace disappears')
   await expect(files(page)).toHaveCount(1)
 })
 

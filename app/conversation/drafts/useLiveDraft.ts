@@ -1,5 +1,6 @@
 import { useDebounceFn, useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
+import { isOwnDeletion } from '@/server-state/access/ownDeletions'
 import {
   isProvisionalConversationId,
   isSameConversation,
@@ -9,6 +10,7 @@ import { useConversationQuery } from '@/server-state/conversations/conversationQ
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
 import { useAuthState } from '@/session/state/useAuthState'
 import {
   type Draft,
@@ -39,6 +41,8 @@ export const isAdoptedPair = (provisionalId: string, canonicalId: string) =>
 export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   const newKey = ownDraftKey(newDraftKey)
   const place = useDraftPlace(newKey)
+  const { data: workspaces } = useWorkspaceListQuery()
+  const isListed = (workspaceId: string) => !!workspaces.value?.some(({ id }) => id === workspaceId)
   const live = shallowRef<Draft>({ json: null, files: [] })
   /** The draft as last read or written, so that an unchanged draft doesn't overwrite another tab's. */
   let kept = live.value
@@ -106,9 +110,10 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
         return writeDraft(next, kept)
       }
       flush(previous)
-      // Only its workspace has become known.
-      const isNewChat = next.key === newKey && previous.workspaceId
-      if (next.uid === previous.uid && next.key === previous.key && !isNewChat) moveDraft(previous, next)
+      // A new chat's draft comes along if its workspace has only become known, or was taken away.
+      const staysBehind =
+        next.key === newKey && (isListed(previous.workspaceId) || isOwnDeletion(previous.workspaceId))
+      if (next.uid === previous.uid && next.key === previous.key && !staysBehind) moveDraft(previous, next)
       show(readWithStrays(next))
     },
     { immediate: true },
