@@ -1,6 +1,6 @@
 import { type Browser, expect, type Page, test } from '@playwright/test'
 import { apiOf, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
-import { serviceUrl, signIn } from './people'
+import { serviceUrl, signIn, signOut } from './people'
 
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
@@ -81,6 +81,18 @@ test('an upload goes on while one looks elsewhere', async ({ page }) => {
   await page.reload()
   await row(page, 'Conversation 1').getByRole('link').click()
   await expect(files(page)).toHaveCount(2)
+})
+
+test('a sign-out drops a file that could not be uploaded', async ({ page }) => {
+  await openConversation(page)
+  await page.route(serviceUrl('/assets'), (route) => route.abort())
+  await page.locator('input[type=file]').setInputFiles(PICTURE)
+  await expect(page.locator('[data-slot=attachment][data-state=error]')).toBeVisible()
+  const asksBeforeClosing = () =>
+    page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })))
+  expect(await asksBeforeClosing()).toBe(true)
+  await signOut(page)
+  await expect.poll(asksBeforeClosing).toBe(false)
 })
 
 test('two windows write apart, and what a closed one leaves waits for the next', async ({ page }) => {
@@ -312,10 +324,17 @@ test('a phone that ends the hidden page without a word takes no unsent message a
   await field(page).fill('Written underground')
   await field(page).press('Enter')
   await expect(messages(page).getByRole('alert')).toBeVisible()
-  await page.evaluate(() => addEventListener('pagehide', (event) => event.stopImmediatePropagation(), true))
+  const copy = await page.evaluate(() => {
+    Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
+    document.dispatchEvent(new Event('visibilitychange'))
+    return { ...sessionStorage }
+  })
   await page.context().setOffline(false)
-  await page.reload()
-  await expect(field(page)).toHaveText('Written underground')
+  // The first page stays open, since closing it would save the message in another way.
+  const next = await page.context().newPage()
+  await next.addInitScript((stored) => Object.assign(sessionStorage, stored), copy)
+  await next.goto(page.url())
+  await expect(field(next)).toHaveText('Written underground')
 })
 
 test('short fields keep what is typed over a reload, and a refused name can be tried again', async ({

@@ -57,12 +57,7 @@ export function moveUploads(from: string, to: string) {
 
 /** Call for discarded drafts and at sign-out. */
 export function dropUploads(isGone: (draftId: string) => boolean) {
-  for (const [draftId, { uploads, stopReporting }] of byDraft) {
-    if (!stopReporting || !isGone(draftId)) continue
-    stopReporting()
-    byDraft.delete(draftId)
-    uploads.keep([])
-  }
+  for (const [draftId, { uploads }] of byDraft) if (isGone(draftId)) uploads.keep([])
   noteInterrupted(readInterrupted().filter(([draftId]) => !isGone(draftId)))
 }
 

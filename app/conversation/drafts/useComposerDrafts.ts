@@ -76,10 +76,14 @@ onUploadedLater(({ draftId, file, picked }) =>
 // Phones may kill hidden pages without an event. The apps lose session storage then, but have only one
 // window, so they use local storage.
 const interrupted = usePlatform().isNativeShell ? deviceStorage : tabStorage
-takeBackInterrupted()
 document.addEventListener('visibilitychange', () => {
   const unsent = document.visibilityState === 'hidden' ? allUnsentMessages() : []
-  const copy = { uid: useAuthState().uid.value, unsent }
+  // A hidden page may still send its queue.
+  const createdAt = new Date().toISOString()
+  const copy = {
+    uid: useAuthState().uid.value,
+    unsent: unsent.map((message) => ({ createdAt, ...message })),
+  }
   interrupted.write(INTERRUPTED_KEY, unsent.length ? JSON.stringify(copy) : null)
 })
 window.addEventListener('pagehide', () => interrupted.write(INTERRUPTED_KEY, null))
@@ -227,3 +231,6 @@ function readStored(): StoredDrafts {
     return {}
   }
 }
+
+// Last, since it needs the functions above.
+takeBackInterrupted()
