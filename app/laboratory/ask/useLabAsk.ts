@@ -53,7 +53,8 @@ export function useLabAsk({
   const { uid } = useAuthState()
   const queryClient = useService('$queryClient')
   const running = useRunningConversations()
-  let hasLeft = false
+  /** Questions without a response when the page was left. */
+  let leftOnTheirWay: PendingLabAsk[] = []
 
   const asks = shallowRef<PendingLabAsk[]>([])
   const shownAsks = computed(() => asks.value.filter((ask) => ask.conversationId === conversationId.value))
@@ -124,7 +125,8 @@ export function useLabAsk({
       const failure = { ...kind, message: (message && explanationOf(error)) ?? '' }
       fail(trackingId, failure)
       void lookFor(pending)
-      if (hasLeft && uid.value === asker) onUnsentLeft([{ ...pending, failure }], asker)
+      if (leftOnTheirWay.some((left) => left.trackingId === trackingId))
+        onUnsentLeft([{ ...pending, failure }], asker)
     })
   }
 
@@ -177,7 +179,7 @@ export function useLabAsk({
   watch(uid, (_, asker) => leave(() => true, asker), { flush: 'sync' })
   useEventListener('pagehide', () => leave(() => true))
   onScopeDispose(() => {
-    hasLeft = true
+    leftOnTheirWay = unsentAsks().filter(({ failure }) => !failure)
     // Only failed ones, since others may still arrive.
     leave(({ failure }) => failure !== null)
   })
