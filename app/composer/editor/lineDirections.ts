@@ -31,9 +31,11 @@ export const lineDirections = Extension.create({
 const knownRuns = new WeakMap<Node, TextRun[]>()
 
 function runsOf(paragraph: Node): TextRun[] {
+  const known = knownRuns.get(paragraph)
+  if (known) return known
   const { dir } = useLocale().locale.value
   const lines = textOf(paragraph).split(/(?=\n)/)
-  const runs = knownRuns.get(paragraph) ?? lines.flatMap((line) => splitLine(line, dir))
+  const runs = lines.flatMap((line) => splitLine(line, dir))
   knownRuns.set(paragraph, runs)
   return runs
 }
