@@ -1,18 +1,20 @@
 import { expect, type Locator, test } from '@playwright/test'
-import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
+import { apiOf, dictateAnswer, fillWorkspace, signedInPerson } from './localService'
 
-/** The characters of an element from left to right, line by line, as they stand on the screen. */
+/** The visible characters of an element from left to right, line by line. */
 const shownIn = (element: Locator) =>
   element.evaluate((root) => {
     const characters: { character: string; line: number; left: number }[] = []
     const texts = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)
     const range = document.createRange()
+    const box = root.getBoundingClientRect()
     while (texts.nextNode()) {
       const text = texts.currentNode as Text
       for (let at = 0; at < text.length; at++) {
         range.setStart(text, at)
         range.setEnd(text, at + 1)
-        const { left, top } = range.getBoundingClientRect()
+        const { left, top, bottom } = range.getBoundingClientRect()
+        if (left < box.left - 1 || left > box.right || (top + bottom) / 2 > box.bottom) continue
         characters.push({ character: text.data[at]!, line: Math.round(top / 12), left })
       }
     }
@@ -44,6 +46,20 @@ test('numbers, sums and Latin phrases read the same in the composer, the message
   await expectInOrder(
     page.locator('.message-own', { hasText: 'React' }).locator('.message-text span').first(),
   )
+})
+
+test('a title too long for its row keeps the beginning of its number', async ({ page }) => {
+  const { uid } = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
+  await apiOf(page).updateConversation(conversationId, {
+    title: 'شمارهٔ کارت: 6037 9911 2233 4455 6677 8899 1234',
+  })
+  await page.goto('/fa/chat')
+  const title = page.locator('[data-conversation-id] bdi').first()
+  await expect(title).toContainText('6037')
+  const shown = await shownIn(title)
+  expect(shown).toContain('6037 9911')
+  expect(shown).not.toContain('1234')
 })
 
 async function expectInOrder(place: Locator) {

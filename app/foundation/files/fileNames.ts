@@ -31,3 +31,6 @@ export function buildExportFileName(
   const name = /[\p{L}\p{N}]/u.test(base) ? base : fallback
   return `${name}${suffix ? `_${suffix}` : ''}.${exportExtension(format)}`
 }
+
+/** Leaves out the middle of a long name, so that its beginning and extension stay visible. */
+export const shortFileName = (name: string) => name.replace(/^(.{18}).{4,}(.{12})$/u, '$1…$2')

@@ -1,4 +1,5 @@
 import { type ExternalToast, toast } from 'vue-sonner'
+import { shortFileName } from '@/foundation/files/fileNames'
 import { translate } from '@/foundation/i18n/i18n'
 
 interface ToastRecipe {
@@ -22,9 +23,9 @@ export function fireBrainCreated(options: ExternalToast, suffix = '') {
 }
 
 const fileSaved = (name: string) => (options: ExternalToast) =>
-  toast.success(translate('file-saved-named', { name }), {
+  toast.success(translate('file-saved-named', { name: shortFileName(name) }), {
     ...options,
-    classes: { content: 'min-w-0', title: 'line-clamp-2 wrap-anywhere' },
+    classes: { content: 'min-w-0', title: 'wrap-anywhere' },
     action: idleAction(translate('open')),
     cancel: idleAction(translate('share')),
   })

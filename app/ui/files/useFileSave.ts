@@ -1,3 +1,4 @@
+import { shortFileName } from '@/foundation/files/fileNames'
 import {
   openSavedFile,
   type SavedFile,
@@ -35,9 +36,9 @@ export function useFileSave() {
 
   function tellSaved(file: SavedFile) {
     const isPhone = file.platform === 'phone'
-    toast.success(translate('file-saved-named', { name: file.filename }), {
+    toast.success(translate('file-saved-named', { name: shortFileName(file.filename) }), {
       duration: TOAST_MS,
-      classes: { content: 'min-w-0', title: 'line-clamp-2 wrap-anywhere' },
+      classes: { content: 'min-w-0', title: 'wrap-anywhere' },
       action: { label: translate('open'), onClick: () => void attempt(() => open(file)) },
       cancel: {
         label: translate(isPhone ? 'share' : 'show-in-folder'),

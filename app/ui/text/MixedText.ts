@@ -3,7 +3,10 @@ import { useLocale } from '@/foundation/i18n/i18n'
 import { languageOf } from './languageOf'
 import { withWordBreaks } from './longWords'
 import { splitLine, splitWhole, type TextRun } from './splitRuns'
-import { textDirection } from './textDirection'
+import { RIGHT_TO_LEFT, textDirection } from './textDirection'
+
+/** Numbers, which run left to right in every script, and letters. */
+const LEFT_TO_RIGHT = /[\p{Nd}\p{Lu}\p{Ll}\u3000-\ud7ff]/u
 
 interface TextProps {
   text?: string | null
@@ -13,7 +16,13 @@ interface TextProps {
 export const MixedText: FunctionalComponent<TextProps & { as?: string }> = ({ text, as = 'bdi' }) => {
   const around = interfaceDirection()
   const dir = textDirection(text ?? '', around) ?? around
-  return h(as, { dir, lang: languageOf(dir) }, splitWhole(text ?? '', dir).flatMap(renderRun))
+  const content = splitWhole(text ?? '', dir).flatMap(renderRun)
+  const isMixed = (dir === 'rtl' ? LEFT_TO_RIGHT : RIGHT_TO_LEFT).test(text ?? '')
+  return h(
+    as,
+    { dir, lang: languageOf(dir), class: isMixed && (dir === around ? 'mixed' : 'mixed-foreign') },
+    isMixed ? [h('span', content)] : content,
+  )
 }
 MixedText.props = ['text', 'as']
 
