@@ -54,12 +54,14 @@ test('a title too long for its row keeps the beginning of its number', async ({ 
   await apiOf(page).updateConversation(conversationId, {
     title: 'شمارهٔ کارت: 6037 9911 2233 4455 6677 8899 1234',
   })
-  await page.goto('/fa/chat')
-  const title = page.locator('[data-conversation-id] bdi').first()
-  await expect(title).toContainText('6037')
-  const shown = await shownIn(title)
-  expect(shown).toContain('6037 9911')
-  expect(shown).not.toContain('1234')
+  for (const language of ['fa', 'en']) {
+    await page.goto(`/${language}/chat`)
+    const title = page.locator('[data-conversation-id] bdi').first()
+    await expect(title).toContainText('6037')
+    const shown = await shownIn(title)
+    expect(shown).toContain('6037 9911')
+    expect(shown).not.toContain('1234')
+  }
 })
 
 async function expectInOrder(place: Locator) {

@@ -7,6 +7,8 @@ import { RIGHT_TO_LEFT, textDirection } from './textDirection'
 
 /** Numbers, which run left to right in every script, and letters. */
 const LEFT_TO_RIGHT = /[\p{Nd}\p{Lu}\p{Ll}\u3000-\ud7ff]/u
+/** Shorter texts are never cut. */
+const ALWAYS_FITS = 12
 
 interface TextProps {
   text?: string | null
@@ -17,12 +19,10 @@ export const MixedText: FunctionalComponent<TextProps & { as?: string }> = ({ te
   const around = interfaceDirection()
   const dir = textDirection(text ?? '', around) ?? around
   const content = splitWhole(text ?? '', dir).flatMap(renderRun)
-  const isMixed = (dir === 'rtl' ? LEFT_TO_RIGHT : RIGHT_TO_LEFT).test(text ?? '')
-  return h(
-    as,
-    { dir, lang: languageOf(dir), class: isMixed && (dir === around ? 'mixed' : 'mixed-foreign') },
-    isMixed ? [h('span', content)] : content,
-  )
+  const isMixed =
+    (text ?? '').length > ALWAYS_FITS && (dir === 'rtl' ? LEFT_TO_RIGHT : RIGHT_TO_LEFT).test(text ?? '')
+  const className = isMixed && ['mixed', { 'mixed-foreign': dir !== around }]
+  return h(as, { dir, lang: languageOf(dir), class: className }, isMixed ? [h('span', content)] : content)
 }
 MixedText.props = ['text', 'as']
 
