@@ -15,14 +15,18 @@ interface TextProps {
 }
 
 /** A short user-written text, such as a name or title, in its own direction. */
-export const MixedText: FunctionalComponent<TextProps & { as?: string }> = ({ text, as = 'bdi' }) => {
+export const MixedText: FunctionalComponent<TextProps & { as?: string }> = (props) => {
+  const text = props.text ?? ''
   const around = interfaceDirection()
-  const dir = textDirection(text ?? '', around) ?? around
-  const content = splitWhole(text ?? '', dir).flatMap(renderRun)
-  const isMixed =
-    (text ?? '').length > ALWAYS_FITS && (dir === 'rtl' ? LEFT_TO_RIGHT : RIGHT_TO_LEFT).test(text ?? '')
-  const className = isMixed && ['mixed', { 'mixed-foreign': dir !== around }]
-  return h(as, { dir, lang: languageOf(dir), class: className }, isMixed ? [h('span', content)] : content)
+  const dir = textDirection(text, around) ?? around
+  const content = splitWhole(text, dir).flatMap(renderRun)
+  const isMixed = text.length > ALWAYS_FITS && (dir === 'rtl' ? LEFT_TO_RIGHT : RIGHT_TO_LEFT).test(text)
+  const attributes = {
+    dir,
+    lang: languageOf(dir),
+    class: isMixed && ['mixed', { 'mixed-foreign': dir !== around }],
+  }
+  return h(props.as ?? 'bdi', attributes, isMixed ? [h('span', content)] : content)
 }
 MixedText.props = ['text', 'as']
 
