@@ -78,7 +78,11 @@ try {
   await expectRelease(tab, 2)
   publishRelease(3, { build, site })
   await comeBackLater(window)
-  await window.getByRole('button', { name: 'Update', exact: true }).click()
+  const update = window.getByRole('button', { name: 'Update', exact: true })
+  await expect(update).toBeVisible()
+  // As long as a person needs. Chromium may keep the old worker if a page asks it for something at the same moment.
+  await window.waitForTimeout(1_000)
+  await update.click()
   await expectRelease(window, 3)
   await expectRelease(tab, 2)
   await tab.close()
