@@ -5,11 +5,13 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 
 async function press(page: Page, name: string | RegExp) {
   await button(page, name).focus()
+  await expect(button(page, name)).toBeFocused()
   await page.keyboard.press('Enter')
 }
 
 test('the focus moves on from controls that go away', async ({ page }) => {
   await signedInPerson(page)
+  const releaseFavorites = await holdBack(page, '/me/favorite-models')
   await page.goto('/en/chat')
   await expect(page.locator('.composer-text')).toBeFocused()
 
@@ -22,6 +24,7 @@ test('the focus moves on from controls that go away', async ({ page }) => {
 
   await press(page, /^Choose a model/)
   await press(page, 'Favourite: Alder 4')
+  releaseFavorites()
   await press(page, 'Favourite: Cedar Pro')
   await press(page, /^Favourites/)
   await press(page, 'Favourite: Alder 4')

@@ -72,8 +72,9 @@ export function useSetFavoriteModelsMutation() {
 export function useFavoriteModels() {
   // Earlier versions kept them on the device.
   deviceStorage.write('ombrix:favorite-models', null)
-  const { canQueryPrivateApi } = useAuthState()
-  const { data } = useFavoriteModelsQuery()
+  const { canQueryPrivateApi, uid } = useAuthState()
+  const { data, refetch } = useFavoriteModelsQuery()
+  const queryClient = useService('$queryClient')
   const { mutateAsync } = useSetFavoriteModelsMutation()
   const haptics = useHaptics()
   const { toast } = useHapticToast()
@@ -82,21 +83,28 @@ export function useFavoriteModels() {
     try {
       await mutateAsync({ modelNames })
     } catch (error) {
-      const text = explanationOf(error) ?? translate('favorites-not-saved')
-      await toast.error(text, { id: 'favorites-not-saved' })
+      await reportFailure(error)
     }
   }
+  const reportFailure = (error?: unknown) =>
+    toast.error(explanationOf(error) ?? translate('favorites-not-saved'), { id: 'favorites-not-saved' })
+
+  const isFavorite = (name: string) => !!name && (data.value?.includes(name) ?? false)
 
   return {
-    /** False while the list is loading, and when signed out. */
-    canChangeFavorites: computed(() => canQueryPrivateApi.value && !!data.value),
+    canChangeFavorites: canQueryPrivateApi,
     favoriteModelNames: computed(() => data.value ?? []),
-    isFavorite: (name: string) => !!name && (data.value?.includes(name) ?? false),
-    toggleFavorite(name: string) {
-      const names = data.value
-      if (!name || !canQueryPrivateApi.value || !names) return
+    isFavorite,
+    /** Also takes a press that comes before the list has loaded. */
+    async toggleFavorite(name: string) {
+      if (!name || !canQueryPrivateApi.value) return
       haptics.toggle()
-      void save(names.includes(name) ? names.filter((other) => other !== name) : [...names, name])
+      const isAdded = !isFavorite(name)
+      const loaded = data.value ? undefined : await refetch({ cancelRefetch: false })
+      const names = queryClient.getQueryData<string[]>(favoriteModelsQueryKeys.list(uid.value))
+      if (!names) return reportFailure(loaded?.error)
+      if (names.includes(name) === isAdded) return
+      await save(isAdded ? [...names, name] : names.filter((other) => other !== name))
     },
     /** Resolves once the service has stored or refused the order. */
     async reorderFavorites(order: readonly string[]) {
