@@ -318,6 +318,24 @@ test('what is typed before the workspace is known joins the kept draft, and is s
   await expect(field(page)).toHaveText('')
 })
 
+test('a question sent while the page is loading goes out by itself, unless one writes on', async ({
+  page,
+}) => {
+  await signedInPerson(page)
+  await page.addInitScript(() => Object.defineProperty(window, 'indexedDB', { value: undefined }))
+  const release = await holdBack(page, '/workspaces')
+  await page.goto('/en/chat')
+  await field(page).fill('Early')
+  await field(page).press('Enter')
+  await expect(page.getByRole('button', { name: 'Send' })).toBeDisabled()
+  await field(page).press('!')
+  await expect(page.getByRole('button', { name: 'Send' })).toBeEnabled()
+  await field(page).press('Enter')
+  release()
+  await expect(messages(page).first()).toContainText('Early!')
+  await expect(field(page)).toHaveText('')
+})
+
 test('a phone that ends the hidden page without a word takes no unsent message along', async ({ page }) => {
   await openConversation(page)
   await page.context().setOffline(true)

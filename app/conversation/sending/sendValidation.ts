@@ -63,6 +63,13 @@ export const SEND_VALIDATION_MESSAGE_KEYS = {
 
 export type SendValidationCode = keyof typeof SEND_VALIDATION_MESSAGE_KEYS
 
+/** They end by themselves once the page has loaded. */
+export const LOADING_CODES: readonly SendValidationCode[] = [
+  'conversation-unavailable',
+  'workspace-unavailable',
+  'model-access-loading',
+]
+
 export const MESSAGE_CHARACTER_LIMIT = 20_480
 const TITLE_LENGTH = 60
 

@@ -14,7 +14,12 @@ import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQuerie
 import { errorText } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { useSelectedFolder } from '../folders/useSelectedFolder'
-import { SEND_VALIDATION_MESSAGE_KEYS, type SubmittedMessage, validateSend } from './sendValidation'
+import {
+  LOADING_CODES,
+  SEND_VALIDATION_MESSAGE_KEYS,
+  type SubmittedMessage,
+  validateSend,
+} from './sendValidation'
 
 interface ChatSendOptions {
   /** The open conversation's record, once it is loaded. */
@@ -53,9 +58,8 @@ export function useChatSend({ conversation }: ChatSendOptions) {
     () => workspaces.value?.find(({ id }) => id === workspaceId.value)?.whiteList ?? null,
   )
 
-  /** Returns true if the message is being sent. `accept` is called synchronously to clear the composer. */
-  function submit(submission: SubmittedMessage, accept: () => void): boolean {
-    const validation = validateSend({
+  const validate = (submission: SubmittedMessage) =>
+    validateSend({
       submission,
       conversationId: conversationId.value,
       conversationAvailable: !conversationId.value || record.value !== null,
@@ -68,6 +72,10 @@ export function useChatSend({ conversation }: ChatSendOptions) {
       accessFor: sendAccessFor,
       titleFallback: translate('new-conversation'),
     })
+
+  /** Returns true if the message is being sent. `accept` is called synchronously to clear the composer. */
+  function submit(submission: SubmittedMessage, accept: () => void): boolean {
+    const validation = validate(submission)
     if (!validation.ok) {
       toast.error(translate(SEND_VALIDATION_MESSAGE_KEYS[validation.code]))
       return false
@@ -102,6 +110,11 @@ export function useChatSend({ conversation }: ChatSendOptions) {
   return {
     ...sending,
     submit,
+    /** Whether data is loading that the message needs. */
+    isLoadingFor(submission: SubmittedMessage) {
+      const validation = validate(submission)
+      return !validation.ok && LOADING_CODES.includes(validation.code)
+    },
     /** State that affects validation. Queued messages are retried when it changes. */
     conditions: () =>
       [currentModel.value.id, sendAccessFor(currentModel.value), ...(allowedModelIds.value ?? [])].join(),

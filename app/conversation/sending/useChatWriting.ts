@@ -2,6 +2,7 @@ import { useIsMutating } from '@tanstack/vue-query'
 import { computed, nextTick, type Ref, ref, watch } from 'vue'
 import type ChatComposer from '@/composer/ChatComposer.vue'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
+import { readContent } from '@/composer/editor/readContent'
 import { useService } from '@/foundation/runtime/services'
 import { brainAttachmentMutationFilter } from '@/server-state/brain/brainMutations'
 import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
@@ -15,6 +16,7 @@ import { useAdoptedConversations } from '../page/useAdoptedConversations'
 import { useComposerAutofocus } from '../page/useComposerAutofocus'
 import type { ShownConversation } from '../page/useShownConversation'
 import { useChatSend } from './useChatSend'
+import { useEarlySend } from './useEarlySend'
 import { useMessageEditing } from './useMessageEditing'
 import { useMessageSendQueue } from './useMessageSendQueue'
 
@@ -69,6 +71,12 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     { flush: 'post' },
   )
 
+  const early = useEarlySend({
+    isLoadingFor: send.isLoadingFor,
+    text: () => readContent(liveDraft.value).text,
+    send: () => composer.value?.submit(),
+  })
+
   /** The question just sent, which is scrolled to the top to make room for its answer. */
   const pinnedMessageId = ref<string | null>(null)
   watch(
@@ -90,7 +98,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
       if (isQueued) accept()
       return isQueued
     }
-    if (!send.submit(submission, accept)) return false
+    if (early.hold(submission) || !send.submit(submission, accept)) return false
     const newest = messages.value.findLast(({ role }) => role === 'USER')
     if (isAsking) pinnedMessageId.value = newest?.localMessageId ?? newest?.id ?? null
     return true
@@ -119,6 +127,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
 
   return {
     status,
+    isHeld: early.isHeld,
     queue,
     pinnedMessageId,
     written: editing.document,
