@@ -30,13 +30,7 @@ export function useUploadedFiles(enabled?: ReactiveFlag) {
   })
   const total = computed(() => query.data.value?.pages[0]?.totalItems ?? 0)
 
-  async function loadMore() {
-    // Fetching the next page would cancel a refetch after a deletion.
-    if (query.isRefetching.value) await query.refetch({ cancelRefetch: false })
-    await query.fetchNextPage()
-  }
-
-  return { query, files, total, loadMore }
+  return { query, files, total }
 }
 
 function toUploadedFile(asset: Asset, formatDate: (isoTime: string) => string): UploadedFile {

@@ -27,18 +27,19 @@ test.each([
   expect(data.value).toEqual([])
 })
 
+const useFiles = () =>
+  usePrivatePages({}, (uid) => ({
+    queryKey: ['files', uid],
+    initialPageParam: 1,
+    getNextPageParam: (_, pages) => pages.length + 1,
+    read: (api, page: number) => api.getAssetsByUser({ page, limit: 1 }),
+  }))
+
 test('a failed next page waits for the user', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   startSignedInApp()
   const calls = mockApi('getAssetsByUser')
-  const { fetchNextPage, isFetchNextPageError } = use(() =>
-    usePrivatePages({}, (uid) => ({
-      queryKey: ['files', uid],
-      initialPageParam: 1,
-      getNextPageParam: (_, pages) => pages.length + 1,
-      read: (api, page: number) => api.getAssetsByUser({ page, limit: 1 }),
-    })),
-  )
+  const { fetchNextPage, isFetchNextPageError } = use(useFiles)
   await vi.waitFor(() => expect(calls).toHaveLength(1))
   await calls[0]!.resolve({})
   void fetchNextPage()
@@ -48,4 +49,20 @@ test('a failed next page waits for the user', async () => {
   await soon()
   expect(calls).toHaveLength(2)
   expect(isFetchNextPageError.value).toBe(true)
+})
+
+test('a next page arrives although a refetch replaces its request', async () => {
+  const { queryClient } = startSignedInApp()
+  const calls = mockApi('getAssetsByUser')
+  const { data, fetchNextPage } = use(useFiles)
+  await vi.waitFor(() => expect(calls).toHaveLength(1))
+  await calls[0]!.resolve({})
+  void fetchNextPage()
+  await vi.waitFor(() => expect(calls).toHaveLength(2))
+  void queryClient.invalidateQueries({ queryKey: ['files'] })
+  for (const place of [2, 3]) {
+    await vi.waitFor(() => expect(calls).toHaveLength(place + 1))
+    await calls[place]!.resolve({})
+  }
+  await vi.waitFor(() => expect(data.value?.pages).toHaveLength(2))
 })

@@ -87,6 +87,9 @@ export function usePrivateQuery<Data>(
   return useQuery(options, useService('$queryClient'))
 }
 
+/** Queries whose next page has been asked for. A refetch that replaces the request reads that page too. */
+const nextPageAwaited = new WeakSet<Query>()
+
 export function usePrivatePages<Page, PageParam>(
   conditions: Conditions,
   describe: (uid: string, id: string) => PagedQuery<Page, PageParam>,
@@ -102,14 +105,15 @@ export function usePrivatePages<Page, PageParam>(
         ...query,
         queryFn: ({ signal, pageParam }: CallOptions & { pageParam: PageParam }) =>
           read(api, pageParam, { signal }),
-        readAgain: ({ state }: Query, call: CallOptions) => {
+        readAgain: (cached: Query, call: CallOptions) => {
+          const { state } = cached
           const known = state.data as InfiniteData<Page, PageParam> | undefined
-          const withNextPage = !!state.fetchMeta?.fetchMore
+          const withNextPage = nextPageAwaited.has(cached)
           if (!known || (known.pages.length < 2 && !withNextPage)) return undefined
           const readPage = (pageParam: PageParam) => read(api, pageParam, call)
           const readAll = () => rereadPages(known, readPage, described, { withNextPage })
           // Invalidated pages may have shifted or missed events, so all of them are refetched.
-          if (state.isInvalidated) return readAll
+          if (state.isInvalidated || (withNextPage && !state.fetchMeta?.fetchMore)) return readAll
           if (withNextPage && countAll)
             return async () => {
               const pageParam = query.getNextPageParam(
@@ -166,8 +170,13 @@ function useCompletion(conditions: Conditions) {
       ) {
         // The first handshake refetches active queries. Waiting for it avoids fetching restored data twice.
         if (cached.state.data !== undefined) await findService('$realtime')?.firstHandshake
-        const read = readAgain?.(cached, context) ?? readAll
-        return store ? persistence[store].persisterFn(read, context, cached) : read(context)
+        if (cached.state.fetchMeta?.fetchMore) nextPageAwaited.add(cached)
+        try {
+          const read = readAgain?.(cached, context) ?? readAll
+          return await (store ? persistence[store].persisterFn(read, context, cached) : read(context))
+        } finally {
+          if (!context.signal.aborted) nextPageAwaited.delete(cached)
+        }
       },
     }
   }
