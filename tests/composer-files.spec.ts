@@ -80,10 +80,14 @@ test('a failed upload keeps message and file until it is tried again', async ({ 
 })
 
 test('a model without files says so, and takes none', async ({ page }) => {
+  const releaseModels = await holdBack(page, '/catalogue')
   await open(page)
   await pick(page, picture('sky.png'))
-  await expect(tiles(page)).toHaveCount(1)
+  await expect.poll(() => states(page)).toEqual(['ready'])
   await page.keyboard.type('@elm')
+  await page.keyboard.press('Enter')
+  releaseModels()
+  await expect(page.getByRole('option').first()).toBeVisible()
   await page.keyboard.press('Enter')
   await expect(page.getByText('Files that Elm Reasoner doesn’t take were removed')).toBeVisible()
   await expect(tiles(page)).toHaveCount(0)
