@@ -7,6 +7,7 @@ import { snapBrainMapPeriod } from './ground/tiles'
 import { overlaps } from './labels/boxGrid'
 import { brainLabelBudget } from './labels/labelSizes'
 import { placeLabels } from './labels/placeLabels'
+import { toCanvasText } from './labels/typesetter'
 import { brainLabelForms, wrapBrainLabel } from './labels/wrapLabel'
 import { buildScene, type Emphasis, shapeOf } from './scene'
 import { BRAIN_GRAPH_TUNING as tuning } from './tuning'
@@ -75,6 +76,7 @@ describe('labels', () => {
     ['x'.repeat(120), 24, 3, ['xxxx', 'xxxx', 'xxx…']],
     ['😀😀😀😀😀', 12, 2, ['😀😀', '😀…']],
     ['narrow', 3, 1, ['…']],
+    [toCanvasText('تلفن 0912 345 6789'), 96, 2, ['تلفن', '\u200e0912\u00a0345\u00a06789\u200e']],
   ])('wraps %j at %i px into %i lines', (text, width, mostLines, lines) => {
     expect(wrapBrainLabel(measure, text, width, mostLines).lines).toEqual(lines)
   })

@@ -12,6 +12,8 @@ test.each([
   ['کارگاه سفال', 'ک'],
   ['佐藤 美咲', '佐'],
   ['Design team', 'DT'],
+  ['۱۴۰۳', '۱'],
+  ['👩‍🎨🎉', '👩‍🎨'],
 ])('the picture of %s shows %s', (name, initials) => {
   expect(decodeURIComponent(drawWorkspace(name))).toMatch(new RegExp(`>${initials}<`))
 })

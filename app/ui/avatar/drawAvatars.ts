@@ -14,7 +14,7 @@ export const drawPerson = (seed: string, pace: AvatarPace) =>
       backgroundColorFill: 'linear',
       animationVariant: 'none',
     }).toString()
-    return `data:image/svg+xml;charset=utf-8,${encodeURIComponent(withBlinking(still, pace))}`
+    return asDataUri(withBlinking(still, pace))
   })
 
 /** Two Arabic initials would join into a word, and two East Asian ones are too wide. */
@@ -23,9 +23,20 @@ const ONE_INITIAL =
 
 export const drawWorkspace = (name: string) =>
   once(`workspace ${name}`, () => {
-    const lettersVariant = ONE_INITIAL.test(name) ? 'single' : 'double'
-    return new Avatar(initialsStyle, { seed: name, backgroundColorFill: 'solid', lettersVariant }).toDataUri()
+    const sign = /\p{L}/u.test(name) ? undefined : firstSign(name)
+    // The kit draws letters only, so a digit or emoji takes the place of one.
+    const seed = sign ? `${name} A` : name
+    const lettersVariant = sign || ONE_INITIAL.test(name) ? 'single' : 'double'
+    const picture = new Avatar(initialsStyle, { seed, backgroundColorFill: 'solid', lettersVariant })
+    return asDataUri(sign ? picture.toString().replace('>A<', `>${sign}<`) : picture.toString())
   })
+
+const firstSign = (name: string) =>
+  Array.from(new Intl.Segmenter().segment(name), ({ segment }) => segment).find((sign) =>
+    /[\p{N}\p{So}]/u.test(sign),
+  )
+
+const asDataUri = (svg: string) => `data:image/svg+xml;charset=utf-8,${encodeURIComponent(svg)}`
 
 /** Cached, since drawing takes milliseconds and many rows show the same person. */
 function once(key: string, draw: () => string): string {

@@ -20,6 +20,11 @@ test.each<[string, Direction | undefined, boolean, Direction | undefined]>([
   ['iPhone 15 Pro Max یا Pixel 9؟', 'ltr', false, 'rtl'],
   ['نشانی: https://example.com/a/very/long/path/to/it', 'rtl', false, 'rtl'],
   ['سلام means hello', 'ltr', true, 'ltr'],
+  ['I found this in "نان‌وایی سپیدار":', 'rtl', false, 'ltr'],
+  ['"سلام" is how people greet each other', 'rtl', false, 'ltr'],
+  ['React «هوک‌ها»', 'rtl', false, 'rtl'],
+  ['ترجمهٔ "How are you?"', 'ltr', false, 'rtl'],
+  ['ایمیل به john.smith@example.com', 'ltr', false, 'rtl'],
   ['برای نصب از pip install numpy استفاده کنید', 'ltr', false, 'rtl'],
 ])('%s, in a text that runs %s (waits: %s), runs %s', (text, around, waits, expected) => {
   expect(textDirection(text, around, waits)).toBe(expected)

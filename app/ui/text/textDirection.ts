@@ -11,16 +11,21 @@ const LATIN_SENTENCE = /^\P{L}*\p{Lu}\p{Ll}* \p{Ll}+ /u
 /** Words that don't occur in names. */
 const ENGLISH = /\b(?:the|an?|is|are|means?|of|to|and|with|for|in|on|how|what|my|your)\b/i
 
+/** They may be in another language than the text around them. */
+const QUOTES_AND_ADDRESSES = /"[^"]*"|“[^”]*”|«[^»]*»|\S*(?:@|:\/\/)\S+/g
+
 /**
  * Detects a text's direction. Undefined: inherit. Persian lines often begin with a Latin name, so the
  * first letter isn't decisive, and only text clearly in another script differs from the text `around` it.
  * Short texts that are still streaming stay undefined.
  */
 export function textDirection(text: string, around?: Direction, waits = false): Direction | undefined {
-  const letters = text.slice(0, 400).match(LETTERS)
-  if (!letters) return undefined
+  const start = text.slice(0, 400)
+  const ownWords = start.replace(QUOTES_AND_ADDRESSES, ' ')
   // Only the text before the first right-to-left letter, since later English may be a quoted phrase.
-  const isEnglish = ENGLISH.test(text.split(RIGHT_TO_LEFT, 1)[0]!)
+  const isEnglish = ENGLISH.test(ownWords.split(RIGHT_TO_LEFT, 1)[0]!)
+  const letters = (isEnglish || RIGHT_TO_LEFT.test(ownWords) ? ownWords : start).match(LETTERS)
+  if (!letters) return undefined
   if (/؟\s*$/.test(text) || (around === 'rtl' && !isEnglish && /[،؛؟]/.test(text))) return 'rtl'
   const rightToLeft = letters.filter((letter) => RIGHT_TO_LEFT.test(letter)).length
   const leftToRight = letters.length - rightToLeft
@@ -32,7 +37,7 @@ export function textDirection(text: string, around?: Direction, waits = false): 
     return isSure && !beginsRightToLeft && isForeign ? 'ltr' : 'rtl'
   }
   if (around === 'ltr')
-    return isSure && rightToLeft > leftToRight * (beginsRightToLeft ? 1 : 4) ? 'rtl' : 'ltr'
+    return isSure && rightToLeft >= leftToRight * (beginsRightToLeft ? 1 : 4) ? 'rtl' : 'ltr'
   if (beginsRightToLeft || rightToLeft > leftToRight) return 'rtl'
   return isSure ? 'ltr' : undefined
 }

@@ -1,7 +1,9 @@
 import type Token from 'markdown-it/lib/token.mjs'
 import { linkTarget } from '../../../app/content/markdown/linkTarget'
 import { plainText } from '../../../app/content/markdown/syntax/plainText'
+import { splitWhole } from '../../../app/ui/text/keptRuns'
 import { markRuns } from '../../../app/ui/text/markRuns'
+import { textDirection } from '../../../app/ui/text/textDirection'
 import type { Formula } from '../formulas'
 import type { Face } from './faces'
 import { isolated, type Piece, type Style } from './lines'
@@ -10,6 +12,12 @@ export type Inks = Record<'regular' | 'bold' | 'code', readonly Face[]>
 
 const ISOLATES: Record<string, string> = { ltr: '\u2066', rtl: '\u2067' }
 const POP_ISOLATE = '\u2069'
+
+/** The name of a person or file, in its own direction. */
+export function isolatedName(name: string) {
+  const direction = textDirection(name) ?? 'ltr'
+  return `${ISOLATES[direction]}${markRuns(splitWhole(name, direction))}${POP_ISOLATE}`
+}
 
 /** The text of a paragraph, heading or cell with its marks. */
 export function toPieces({ children }: Token, plain: Style, inks: Inks): Piece[] {

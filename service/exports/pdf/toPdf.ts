@@ -11,7 +11,7 @@ import type { Formula } from '../formulas'
 import { facesFor, readFaces } from './faces'
 import type { Piece } from './lines'
 import { type Box, createPaper } from './paper'
-import { type Inks, toPieces } from './pieces'
+import { type Inks, isolatedName, toPieces } from './pieces'
 
 const MARGIN = 56
 const BODY = 11
@@ -40,18 +40,10 @@ export async function toPdf(
   const page = { left: MARGIN, width: document.page.width - 2 * MARGIN }
 
   const writeLine = (text: string, box: Box, style: object) =>
-    paper.write(
-      [
-        {
-          text: markRuns(splitWhole(text, box.direction)),
-          style: { faces: facesFor(text).regular, size: BODY, ...style },
-        },
-      ],
-      box,
-    )
+    paper.write([{ text, style: { faces: facesFor(text).regular, size: BODY, ...style } }], box)
 
   await writeLine(
-    title,
+    isolatedName(title),
     { ...page, direction: directionOf(title) },
     { faces: facesFor(title).bold, size: 18 },
   )
@@ -64,15 +56,16 @@ export async function toPdf(
     paper.skip(16)
     // Keeps a name with the first lines of its message.
     paper.keepTogether(60)
-    await writeLine(author, box, { faces: facesFor(author).bold, size: 9, color: GREY })
+    await writeLine(isolatedName(author), box, { faces: facesFor(author).bold, size: 9, color: GREY })
     if (isAnswer) await writeBlocks(tokens, box, facesFor(content))
     else {
       for (const line of content.split('\n')) {
-        await writeLine(line, { ...box, direction: textDirection(line, direction) ?? direction }, {})
+        const own = textDirection(line, direction) ?? direction
+        await writeLine(markRuns(splitWhole(line, own)), { ...box, direction: own }, {})
       }
     }
     for (const { name, url } of files) {
-      await writeLine(name, { ...box, ...inside(box), marker: { text: '•' } }, { link: url })
+      await writeLine(isolatedName(name), { ...box, ...inside(box), marker: { text: '•' } }, { link: url })
     }
   }
   document.end()

@@ -36,8 +36,7 @@ export function createTypesetter(fontFamily: string, tuning: BrainGraphTuning): 
   function typeset(title: string, weight: number): LabelText {
     const direction = textDirection(title) ?? 'ltr'
     const { extraSize, extraLine } = direction === 'rtl' ? ARABIC_SCRIPT : { extraSize: 0, extraLine: 0 }
-    // On a canvas, bidi isolation needs control characters.
-    const text = direction === 'rtl' ? markRuns(splitWhole(title)) : title
+    const text = direction === 'rtl' ? toCanvasText(title) : title
     const size = brainLabelFontSize(weight, tuning) + extraSize
     const font = `${weight > 0.4 ? 600 : 500} ${size}px ${fontFamily}`
 
@@ -56,3 +55,9 @@ export function createTypesetter(fontFamily: string, tuning: BrainGraphTuning): 
     }
   }
 }
+
+/** Bidi isolation needs control characters here, and a number on two lines would read in the wrong order. */
+export const toCanvasText = (title: string) =>
+  markRuns(
+    splitWhole(title).map((run) => (run.class ? { ...run, text: run.text.replaceAll(' ', '\u00a0') } : run)),
+  )

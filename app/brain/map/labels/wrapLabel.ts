@@ -33,7 +33,7 @@ export function wrapBrainLabel(
   mostLines: number,
 ): BrainLabelForm {
   const lines: string[] = []
-  let rest = text.trim().replace(/\s+/g, ' ')
+  let rest = text.trim().replace(/[^\S\u00a0]+/g, ' ')
   while (lines.length < mostLines - 1 && measure(rest) > width) {
     const line = firstLine(measure, rest, width)
     lines.push(line)
