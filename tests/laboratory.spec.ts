@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { cutCalls, cutSockets, playMishap, signedInPerson } from './localService'
+import { cutCalls, cutSockets, holdBack, playMishap, signedInPerson } from './localService'
 import { textsOf } from './texts'
 
 const COUNCIL = '/laboratory/council'
@@ -90,9 +90,16 @@ test('from the showcase to a verdict, a stopped follow-up, and the row menu', as
 
 test('a research runs as its sentence says, and a toast leads back to the report', async ({ page }) => {
   test.slow()
-  await openLab(page, RESEARCH)
+  await signedInPerson(page)
+  await page.goto(`/en${RESEARCH}`)
+  await expect(button(page, 'Get started')).toBeVisible()
+  const release = await holdBack(page, '/agentic-research')
+  await button(page, 'Get started').click()
+  // Opened early, it stays open when the composer comes.
   await page.getByRole('region', { name: 'Research setup' }).getByRole('button').click()
   await button(page, '2 rounds').click()
+  release()
+  await expect(composer(page)).toBeVisible()
   await button(page, '3 rounds').click()
   await button(page, '3 queries').click()
   await button(page, '2 queries').click()

@@ -1,9 +1,12 @@
 import { useCoarsePointer } from '@/foundation/platform/useCoarsePointer'
 
-const OPENED_PANEL = '[aria-haspopup][aria-expanded="true"]'
+const OPENED_TRIGGER = '[aria-haspopup][aria-expanded="true"]'
+const OPENED_PANEL = '[role="dialog"][data-state="open"]'
 
 /**
  * Not on touch screens, where it would open the keyboard, nor while a panel is open, which it would close.
  */
 export const canAutofocusComposer = () =>
-  !useCoarsePointer().value && !document.activeElement?.matches(OPENED_PANEL)
+  !useCoarsePointer().value &&
+  !document.activeElement?.matches(OPENED_TRIGGER) &&
+  !document.querySelector(OPENED_PANEL)
