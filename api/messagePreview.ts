@@ -6,7 +6,9 @@ const BLOCKS = /```[\s\S]*?(?:```|$)|\$\$[\s\S]*?\$\$|\\\[[\s\S]*?\\\]/g
 /** Prices aren't formulas: no space just inside the signs, no digit after the second. */
 const INLINE_FORMULA = /\$(?!\s)([^$\n]+)(?<!\s)\$(?!\d)|\\\((.+?)\\\)/g
 const LINK = /!?\[([^[\]]*)\]\((?:[^()\s]|\([^()\s]*\))*(?: "[^"]*")?\)/g
-const MARKS = /```\w*|\$\$|~~|[*`|]|^[ >]*#+ |^ *(?:[-+>]|\d+\.) |-{3,}/gm
+const BLOCK_MARKS = /```\w*|\$\$|\||^[ >]*#+ |^ *(?:[-+*>]|\d+\.) |-{3,}/gm
+/** Not the sign in `2*3` or `2 * 3`. */
+const INLINE_MARKS = /~~|`|\*{2,}|\*(?!(?<=\d\*)\d|(?<=\s\*)\s)/g
 
 /** A message as one line of plain text, without code and formulas if there is other text. */
 export function previewOf(content: string) {
@@ -20,7 +22,8 @@ function plainLine(markdown: string) {
     .replace(INLINE_FORMULA, (_, dollars?: string, brackets?: string) =>
       plainFormula(dollars ?? brackets ?? ''),
     )
-    .replace(MARKS, ' ')
+    .replace(BLOCK_MARKS, ' ')
+    .replace(INLINE_MARKS, '')
     .replace(/\s+/g, ' ')
     .trim()
     .slice(0, MAX_LENGTH)

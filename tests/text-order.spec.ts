@@ -43,9 +43,10 @@ test('numbers, sums and Latin phrases read the same in the composer, the message
   const places = [composer, page.locator('.chat-markdown p', { hasText: 'React' }), items.nth(1)]
   for (const place of places) await expectInOrder(place)
   await composer.press('Enter')
-  await expectInOrder(
-    page.locator('.message-own', { hasText: 'React' }).locator('.message-text span').first(),
-  )
+  const message = page.locator('.message-own', { hasText: 'React' }).locator('.message-text span').first()
+  await expectInOrder(message)
+  await page.goto(`/en/chat/${conversationId}`)
+  await expectInOrder(message)
 })
 
 test('a title too long for its row keeps the beginning of its number', async ({ page }) => {

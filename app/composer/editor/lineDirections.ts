@@ -4,6 +4,7 @@ import { Decoration, DecorationSet } from '@tiptap/pm/view'
 import { Extension } from '@tiptap/vue-3'
 import { useLocale } from '@/foundation/i18n/i18n'
 import { splitLine, type TextRun } from '@/ui/text/splitRuns'
+import { type Direction, textDirection } from '@/ui/text/textDirection'
 
 /** Applies the same bidi handling as in sent messages. */
 export const lineDirections = Extension.create({
@@ -14,9 +15,11 @@ export const lineDirections = Extension.create({
       props: {
         decorations({ doc }) {
           const found: Decoration[] = []
+          const { dir } = useLocale().locale.value
+          const around = textDirection(textOf(doc), dir) ?? dir
           doc.forEach((paragraph, at) => {
             if (/[\p{L}\p{Nd}]/u.test(textOf(paragraph)))
-              found.push(...decorateRuns(runsOf(paragraph), at + 1))
+              found.push(...decorateRuns(runsOf(paragraph, around), at + 1))
             // Without a word or number it stays on the interface's side.
             else found.push(Decoration.node(at, at + paragraph.nodeSize, { class: 'empty' }))
           })
@@ -28,23 +31,20 @@ export const lineDirections = Extension.create({
 })
 
 /** ProseMirror nodes are immutable, so only the edited paragraph is recomputed. */
-const knownRuns = new WeakMap<Node, TextRun[]>()
+const knownRuns = { ltr: new WeakMap<Node, TextRun[]>(), rtl: new WeakMap<Node, TextRun[]>() }
 
-function runsOf(paragraph: Node): TextRun[] {
-  const known = knownRuns.get(paragraph)
+function runsOf(paragraph: Node, around: Direction): TextRun[] {
+  const known = knownRuns[around].get(paragraph)
   if (known) return known
-  const { dir } = useLocale().locale.value
   const lines = textOf(paragraph).split(/(?=\n)/)
-  const runs = lines.flatMap((line) => splitLine(line, dir))
-  knownRuns.set(paragraph, runs)
+  const runs = lines.flatMap((line) => splitLine(line, around))
+  knownRuns[around].set(paragraph, runs)
   return runs
 }
 
 /** Leaf nodes count as one character in positions. */
-const textOf = (paragraph: Node) =>
-  paragraph.textBetween(0, paragraph.content.size, null, ({ type }) =>
-    type.name === 'hardBreak' ? '\n' : '\ufffc',
-  )
+const textOf = (node: Node) =>
+  node.textBetween(0, node.content.size, '\n', ({ type }) => (type.name === 'hardBreak' ? '\n' : '\ufffc'))
 
 function decorateRuns(runs: TextRun[], start: number): Decoration[] {
   let at = start

@@ -18,9 +18,9 @@ export function searchPattern(query: string) {
   spellings ??= findSpellings()
   const letters = [...foldSearchText(query)]
     .slice(0, MAX_LETTERS)
-    .map((letter) =>
+    .map((letter, index, all) =>
       letter === ' '
-        ? '[\\s\\u200c]+'
+        ? `${all[index - 1] === 'ه' ? '(?:[\\s\\u200c]+[یيى])?' : ''}[\\s\\u200c]+`
         : `[\\u{${letter.codePointAt(0)!.toString(16)}}${spellings!.get(letter) ?? ''}][${IGNORED_MARKS}\\u200c]*`,
     )
   return new RegExp(letters.join(''), 'giu')

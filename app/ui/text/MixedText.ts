@@ -30,9 +30,12 @@ export const MixedText: FunctionalComponent<TextProps & { as?: string }> = (prop
 }
 MixedText.props = ['text', 'as']
 
-/** A longer text in which each line has its own direction. For elements with `unicode-bidi: plaintext`. */
+/**
+ * A longer text in which each line has its own direction, or else that of the text. For elements with
+ * `unicode-bidi: plaintext`.
+ */
 export const MixedLines: FunctionalComponent<TextProps> = ({ text }) => {
-  const around = interfaceDirection()
+  const around = textDirection(text ?? '', interfaceDirection()) ?? interfaceDirection()
   return (text ?? '').split(/(?=\n)/).flatMap((line) => splitLine(line, around).flatMap(renderRun))
 }
 MixedLines.props = ['text']

@@ -25,6 +25,8 @@ test.each<[string, Direction | undefined, boolean, Direction | undefined]>([
   ['React «هوک‌ها»', 'rtl', false, 'rtl'],
   ['ترجمهٔ "How are you?"', 'ltr', false, 'rtl'],
   ['ایمیل به john.smith@example.com', 'ltr', false, 'rtl'],
+  ['React یک کتابخانه است', 'ltr', false, 'rtl'],
+  ['Hi: سلام', 'ltr', false, 'ltr'],
   ['برای نصب از pip install numpy استفاده کنید', 'ltr', false, 'rtl'],
 ])('%s, in a text that runs %s (waits: %s), runs %s', (text, around, waits, expected) => {
   expect(textDirection(text, around, waits)).toBe(expected)

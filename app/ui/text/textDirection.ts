@@ -11,6 +11,10 @@ const LATIN_SENTENCE = /^\P{L}*\p{Lu}\p{Ll}* \p{Ll}+ /u
 /** Words that don't occur in names. */
 const ENGLISH = /\b(?:the|an?|is|are|means?|of|to|and|with|for|in|on|how|what|my|your)\b/i
 
+/** The same in Persian and Arabic. */
+const PERSIAN_OR_ARABIC =
+  /(?<!\p{L})(?:و|یا|از|به|در|را|با|که|برای|این|است|نیست|شد|في|من|على|إلى|هو|هي|هل|لا)(?!\p{L})/u
+
 /** They may be in another language than the text around them. */
 const QUOTES_AND_ADDRESSES = /"[^"]*"|“[^”]*”|«[^»]*»|\S*(?:@|:\/\/)\S+/g
 
@@ -36,8 +40,10 @@ export function textDirection(text: string, around?: Direction, waits = false): 
     const isForeign = leftToRight > rightToLeft * (isEnglish ? 1 : 4)
     return isSure && !beginsRightToLeft && isForeign ? 'ltr' : 'rtl'
   }
-  if (around === 'ltr')
-    return isSure && rightToLeft >= leftToRight * (beginsRightToLeft ? 1 : 4) ? 'rtl' : 'ltr'
+  if (around === 'ltr') {
+    const isLikely = beginsRightToLeft || (!isEnglish && PERSIAN_OR_ARABIC.test(ownWords))
+    return isSure && rightToLeft >= leftToRight * (isLikely ? 1 : 4) ? 'rtl' : 'ltr'
+  }
   if (beginsRightToLeft || rightToLeft > leftToRight) return 'rtl'
   return isSure ? 'ltr' : undefined
 }
