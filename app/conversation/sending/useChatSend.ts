@@ -90,11 +90,14 @@ export function useChatSend({ conversation }: ChatSendOptions) {
   }
 
   const stoppingId = shallowRef<string | null>(null)
-  const isStopping = computed(() => stoppingId.value !== null && stoppingId.value === conversationId.value)
+  const isStopping = computed(
+    () => stoppingId.value !== null && stoppingId.value === toValue(conversation)?.id,
+  )
 
   async function stop() {
-    const id = conversationId.value
-    if (!id || record.value?.status !== 'STREAMING' || isStopping.value) return
+    // Of a new conversation the record is known before its id is selected.
+    const { id, status } = toValue(conversation) ?? {}
+    if (!id || status !== 'STREAMING' || isStopping.value) return
     stoppingId.value = id
     haptics.stop()
     try {
