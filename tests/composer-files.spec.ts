@@ -46,7 +46,7 @@ test('files come by picker, drop and paste, and go with the message', async ({ p
   await bring(page, 'paste', ['letter.pdf'])
   await expect(tiles(page)).toHaveCount(3)
   await expect.poll(() => states(page)).toEqual(['ready', 'ready', 'ready'])
-  await expect(tiles(page).nth(1)).toContainText('PDF · 4 B')
+  await expect(tiles(page).nth(1)).toContainText(/PDF\u2069 · 4 B/)
   // The model takes three.
   await bring(page, 'paste', ['fourth.pdf'])
   await expect(page.getByText(/fourth\.pdf/)).toContainText('up to 3 files')
