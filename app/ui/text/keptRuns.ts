@@ -13,23 +13,27 @@ const TERM = `[(−-]?(?:${NUMBER}[%٪]?|[a-z](?!\\w)|[?؟])[²³]?\\)?[²³]?`
 const WORD_START = '(?<![^\\s(«"“و])'
 const NUMBER_START = `(?<![\\w.,٫٬${D}])`
 
-/** Patterns that the bidi algorithm would reorder in right-to-left text. */
+/** Numbers that the bidi algorithm would reorder after a right-to-left word, whatever the text's direction. */
+const NUMBERS = [
+  // 12 - 5 = 7 · 100 / 4 · 2 × 20 cm
+  `${NUMBER_START}${TERM}(?: ?[-−–] ?${TERM}){0,9}(?: ?[=≈+×÷*^] ?| / )${TERM}(?: ?[-−–=≈+×÷*/^] ?${TERM}){0,30}(?: ?(?:${UNIT})(?!\\w))?`,
+  // 2024/05/12 14:30 · (021) 8888 1234 · +98 21 8888 1234 · 0912 3456789
+  `\\d{4}/\\d\\d?/\\d\\d?,? \\d\\d?:\\d\\d(?::\\d\\d)?|\\(0[${D}]{1,4}\\)(?: ?[${D}]{2,}){1,9}`,
+  `${NUMBER_START}[+0۰٠][${D}]{1,4}(?:[ -][${D}]{2,}){1,9}`,
+  // 6037 9911 2233 4455 · 2024-05-12 14:30 · and a card's number that is still being written
+  `${NUMBER_START}(?:[${D}]+(?:[ -][${D}]{2,}(?::[${D}]{2})*){2,99}|[${D}]{4} [${D}]{1,4}$)`,
+]
+/** The same in right-to-left text. */
 const KEPT_TOGETHER = [
+  ...NUMBERS,
   // https://example.com/ · ~/notes/ · --force · .NET · @sara
   '(?:https?://|www\\.)[^\\s«»<>"]{0,2000}[\\w/=]',
   `${WORD_START}(?:~|\\.\\.?|[a-z]:)?[/\\\\][\\w./\\\\-]{0,200}[\\w/\\\\]`,
   `${WORD_START}(?:--?|[.@#$])[a-z]\\w{0,40}(?:\\(\\))?`,
   // C++ · print() · How are you? · "Come in!"
   '(?<![\\w.])[a-z][\\w.]{0,40}(?:(?:\\+\\+?|#|\\(\\))(?![a-z])|\\?|[.!…]+(?=["”»)]))',
-  // 12 - 5 = 7 · 100 / 4 · 2 × 20 cm
-  `${NUMBER_START}${TERM}(?: ?[-−–] ?${TERM}){0,9}(?: ?[=≈+×÷*^] ?| / )${TERM}(?: ?[-−–=≈+×÷*/^] ?${TERM}){0,30}(?: ?(?:${UNIT})(?!\\w))?`,
   // 1920x1080 · 10 x 20 cm
   `${NUMBER_START}${NUMBER}(?: ?x ?${NUMBER}){1,3}(?: ?(?:${UNIT})(?!\\w))?`,
-  // 2024/05/12 14:30 · (021) 8888 1234 · +98 21 8888 1234 · 0912 3456789
-  `\\d{4}/\\d\\d?/\\d\\d?,? \\d\\d?:\\d\\d(?::\\d\\d)?|\\(0[${D}]{1,4}\\)(?: ?[${D}]{2,}){1,9}`,
-  `${NUMBER_START}[+0۰٠][${D}]{1,4}(?:[ -][${D}]{2,}){1,9}`,
-  // 6037 9911 2233 4455 · 2024-05-12 14:30 · and a card's number that is still being written
-  `${NUMBER_START}(?:[${D}]+(?:[ -][${D}]{2,}(?::[${D}]{2})*){2,99}|[${D}]{4} [${D}]{1,4}$)`,
   // 2024-05, but not the years 2020-2024
   `${NUMBER_START}[${D}]{4}-[${D}]{1,3}(?![${D}])`,
   // 42 KB · 3.5 GHz · 1.2.3-beta · 7@example.com
@@ -38,8 +42,9 @@ const KEPT_TOGETHER = [
   `${WORD_START}(?:[-+−±][$€£]?|[$€£#]|[<>≤≥≈~]=? ?)${NUMBER}[%٪]?`,
 ]
 const PATTERN = new RegExp(`(${KEPT_TOGETHER.join('|')})`, 'i')
-/** "سلام!" in an English text. */
-const CLOSED_QUOTE = /([\u0620-\u06ff]+[!.…]+(?=["”»)]))/
+/** "سلام!" in an English text, and the numbers in "کارت 6037 9911 2233 4455". */
+const PATTERN_LEFT_TO_RIGHT = new RegExp(`([\\u0620-\\u06ff]+[!.…]+(?=["”»)])|${NUMBERS.join('|')})`, 'i')
+const RTL_WORD = /^(?=\p{L})[\u0590-\u08ff]/u
 /** Longer runs may wrap. A wrapped number would read in the wrong order. */
 const MOST_UNBROKEN = 20
 /** Each piece is an element, and thousands of them in a paragraph block the page for seconds. */
@@ -53,12 +58,14 @@ export interface TextRun {
 
 /** Splits a text into runs that need their own direction. */
 export function splitRuns(text: string, direction: Direction = 'rtl'): TextRun[] {
-  const pieces = text.split(direction === 'rtl' ? PATTERN : CLOSED_QUOTE)
+  if (direction === 'ltr' && !RIGHT_TO_LEFT.test(text)) return text ? [{ text }] : []
+  const pieces = text.split(direction === 'rtl' ? PATTERN : PATTERN_LEFT_TO_RIGHT)
   if (pieces.length > MOST_PIECES) return [{ text }]
   return pieces.flatMap((piece, index) => {
     if (index % 2 === 0) return piece ? { text: piece } : []
-    if (direction === 'ltr') return { text: piece, class: 'rtl-run' }
-    return { text: piece, class: leftToRight(piece, pieces[index + 1]) }
+    if (direction === 'rtl') return { text: piece, class: leftToRight(piece, pieces[index + 1]) }
+    if (RTL_WORD.test(piece)) return { text: piece, class: 'rtl-run' }
+    return { text: piece, class: `${leftToRight(piece)} ltr-run-isolated` }
   })
 }
 

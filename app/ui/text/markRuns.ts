@@ -11,6 +11,7 @@ export const markRuns = (runs: TextRun[]) =>
       if (kind === 'rtl-run') return `${RTL_MARK}${text}${RTL_MARK}`
       // Groups of Arabic digits need more than a mark.
       const run = kind.includes('arabic') ? `\u202d${text}\u202c` : text
+      if (kind.includes('isolated')) return `\u2066${run}\u2069`
       return `${LTR_MARK}${run}${LTR_MARK}${kind.includes('in-list') ? RTL_MARK : ''}`
     })
     .join('')

@@ -32,8 +32,15 @@ test('a text with too many of them stays whole', () => {
   expect(splitRuns('-5 '.repeat(1000))).toHaveLength(1)
 })
 
-test('a Persian quote in an English text keeps its mark', () => {
+test('a Persian quote in an English text keeps its mark and the order of its numbers', () => {
   expect(show(splitRuns('"سلام!" means hello (سلام).', 'ltr'))).toBe('"[سلام!]" means hello (سلام).')
+  expect(show(splitRuns('Write "کارت 6037 9911 2233" or 20%.', 'ltr'))).toBe(
+    'Write "کارت [6037 9911 2233]" or 20%.',
+  )
+  expect(splitRuns('The sum ۲ + ۲ = ۴', 'ltr')[1]).toEqual({
+    text: '۲ + ۲ = ۴',
+    class: 'ltr-run ltr-run-isolated',
+  })
 })
 
 test('a line or cell of numbers runs left to right as a whole, on the side of the text around it', () => {
