@@ -48,6 +48,14 @@ async function comeBackLater(page: Page) {
 
 const banner = (page: Page) => page.getByRole('status').getByText('A new version is ready')
 
+/**
+ * Once every window has compared its release, none asks the old worker for anything while the next one takes over.
+ * That would start the old worker again, and with a debugger attached Chromium then loses the response to a reload.
+ */
+async function expectOffered(...pages: Page[]) {
+  for (const page of pages) await expect(banner(page)).toBeVisible()
+}
+
 try {
   publishRelease(1, { build, site })
   const window = await signInAs(browser, app)
@@ -78,11 +86,8 @@ try {
   await expectRelease(tab, 2)
   publishRelease(3, { build, site })
   await comeBackLater(window)
-  const update = window.getByRole('button', { name: 'Update', exact: true })
-  await expect(update).toBeVisible()
-  // As long as a person needs. Chromium may keep the old worker if a page asks it for something at the same moment.
-  await window.waitForTimeout(1_000)
-  await update.click()
+  await expectOffered(window, tab)
+  await window.getByRole('button', { name: 'Update', exact: true }).click()
   await expectRelease(window, 3)
   await expectRelease(tab, 2)
   await tab.close()
@@ -90,6 +95,7 @@ try {
   console.log('Offline, and without the HTTP cache, a release starts that was found but never opened.')
   publishRelease(4, { build, site })
   await comeBackLater(window)
+  await expectOffered(window)
   await expect.poll(() => window.evaluate(TAKE_OVER)).toBe(true)
   await expectPrecached(window, '4')
   await (await context.newCDPSession(window)).send('Network.clearBrowserCache')

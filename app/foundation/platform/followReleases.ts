@@ -14,7 +14,9 @@ export async function followReleases(registration: ServiceWorkerRegistration, on
     )
     if (waiting) await startWaitingWorker(waiting)
   }
-  const compareNow = () => compare().catch(console.warn)
+  // One at a time: a request while the waiting worker takes over would start the old one again.
+  let comparison = Promise.resolve()
+  const compareNow = () => (comparison = comparison.then(compare).catch(console.warn))
 
   const followInstallation = () => registration.installing?.addEventListener('statechange', compareNow)
   registration.addEventListener('updatefound', followInstallation)
