@@ -1,7 +1,7 @@
-import AxeBuilder from '@axe-core/playwright'
 import { expect, type Page, test } from '@playwright/test'
 import { apiOf, fillBrains, playMishap, samplePerson, signedInPerson, signInQuietly } from './localService'
 import { signIn } from './people'
+import { accessibilityCheck } from './seriousFaults'
 
 const SUBSCRIPTION = 'اشتراک هفتگی نان'
 
@@ -64,7 +64,7 @@ test('search, edit, unlink, expand, reload and Back', async ({ page }) => {
   await expect(search).toHaveValue('')
 
   await button(page, 'Edit').click()
-  const { violations } = await new AxeBuilder({ page }).include('[role=dialog]').analyze()
+  const { violations } = await accessibilityCheck(page).include('[role=dialog]').analyze()
   expect(violations.filter(({ impact }) => impact === 'critical').map(({ id }) => id)).toEqual([])
   await titleField(page).fill('Weekly bread')
   await api.updateEntry(entryId, { content: '<img src=x> [link](javascript:alert(1)) saved meanwhile' })
