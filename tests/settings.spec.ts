@@ -83,6 +83,7 @@ test('the sidebar tells how many stars are left, and leads to what was spent', a
   await stars.click()
   await expect(page.getByRole('dialog').getByRole('heading', { name: 'Usage' })).toBeVisible()
   await page.keyboard.press('Escape')
+  await expect(stars).toBeFocused()
   await page.locator('.composer-text').fill('Hello')
   await page.keyboard.press('Enter')
   await expect(page.getByRole('link', { name: /Stars left: 3,24/ })).toBeVisible({ timeout: 20_000 })
@@ -173,8 +174,9 @@ test('instructions keep what is typed during a save and reach the answer', async
   })
 
   await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toBeHidden()
   await page.locator('.composer-text').fill('Who am I?')
-  await page.keyboard.press('Enter')
+  await page.locator('.composer-text').press('Enter')
   await expect(page.getByText('Hello, Captain.').first()).toBeVisible({ timeout: 20_000 })
 })
 
