@@ -63,9 +63,19 @@ test('a copy is served for a day and not a millisecond longer', async () => {
   expect(await open(disk).read(Number.POSITIVE_INFINITY)).toBe('first')
   vi.setSystemTime(1_800_000_000_000 + DAY + 1)
   const late = open(disk)
-  await late.persistence.workspace.garbageCollect()
+  await late.persistence.workspace.garbageCollect('ada')
   expect(entries.size).toBe(0)
   expect(await late.read()).toBe('fresh')
+})
+
+test('a start deletes what somebody else has left', async () => {
+  const { read, disk, entries } = open()
+  await read()
+  await flush()
+  await open(disk).persistence.workspace.garbageCollect('ada')
+  expect(entries.size).toBe(1)
+  await open(disk).persistence.workspace.garbageCollect('')
+  expect(entries.size).toBe(0)
 })
 
 test('what was fetched before a person left is not stored after it; what comes later is', async () => {
@@ -154,7 +164,7 @@ test('one person leaves without the others; an ended session takes everybody, bu
 
 test('without a browser database everything comes from the service', async () => {
   const persistence = createPersistence(undefined)
-  await persistence.workspace.garbageCollect()
+  await persistence.workspace.garbageCollect('ada')
   await expect(persistence.workspace.remove('ada')).resolves.toBeUndefined()
 })
 

@@ -145,7 +145,8 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
       return deleteWhere(({ queryKey, state }) => matchesEntry(filter, { queryKey, data: state.data }))
     },
 
-    garbageCollect: () => deleteWhere(() => false),
+    /** Also deletes what others left whose sign-out was cut short, by closing the page for example. */
+    garbageCollect: (owner: string) => deleteWhere(({ queryKey }) => queryKey[userPosition] !== owner),
 
     remove(uid: string) {
       guard.markUser(uid)

@@ -2,6 +2,7 @@ import { type QueryClient, VueQueryPlugin } from '@tanstack/vue-query'
 import { runningQueries } from '@/foundation/loading/queriesSettled'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { findService, provideService } from '@/foundation/runtime/services'
+import { readLastConfirmedUid } from '@/session/state/optimisticIdentity'
 import { changeJournalOf } from './changeJournal'
 import { persistenceOf } from './persistence'
 import { createQueryCache } from './queryCache'
@@ -21,7 +22,8 @@ export const startQueryCache: StartStep = ({ app }) => {
     if (type === 'updated' || type === 'removed') runningQueries.value = queryClient.isFetching()
   })
   app.use(VueQueryPlugin, { queryClient })
-  for (const persister of Object.values(persistenceOf(queryClient))) void persister.garbageCollect()
+  const owner = readLastConfirmedUid()
+  for (const persister of Object.values(persistenceOf(queryClient))) void persister.garbageCollect(owner)
   provideService('$queryClient', queryClient)
   provideService('$sessionTeardown', createSessionTeardown(queryClient, persistenceOf(queryClient)))
 }
