@@ -157,6 +157,17 @@ test('a refused question is cleared by "New", kept as a draft, or retried with t
   await expect(rows(page).nth(1)).toContainText('Problem solver')
 })
 
+test('a question asked while the presets load goes out by itself', async ({ page }) => {
+  await openLab(page, COUNCIL)
+  const release = await holdBack(page, '/council/presets')
+  await page.reload()
+  await composer(page).fill('Tea or coffee?')
+  await composer(page).press('Enter')
+  await expect(button(page, 'Send')).toBeDisabled()
+  release()
+  await expect(rows(page).first()).toContainText('Tea or coffee?')
+})
+
 test('a question that a cut line or an ended session loses waits in the draft', async ({ page }) => {
   const { email } = await openLab(page, COUNCIL)
   const line = await cutCalls(page, /\/council\/ask/)

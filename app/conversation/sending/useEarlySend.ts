@@ -1,12 +1,11 @@
 import { useTimeoutFn } from '@vueuse/core'
 import { computed, nextTick, shallowRef, watch } from 'vue'
-import type { SubmittedMessage } from './sendValidation'
 
 const PATIENCE_MS = 10_000
 
-interface EarlySendOptions {
+interface EarlySendOptions<Message> {
   /** Whether data is loading that the message needs. */
-  isLoadingFor: (message: SubmittedMessage) => boolean
+  isLoadingFor: (message: Message) => boolean
   /** The composer's current text. */
   text: () => string
   /** Sends the composer's content. */
@@ -14,8 +13,12 @@ interface EarlySendOptions {
 }
 
 /** Holds a message that is sent while the page is loading. Going on writing takes it back. */
-export function useEarlySend({ isLoadingFor, text, send }: EarlySendOptions) {
-  const held = shallowRef<SubmittedMessage | null>(null)
+export function useEarlySend<Message extends { text: string }>({
+  isLoadingFor,
+  text,
+  send,
+}: EarlySendOptions<Message>) {
+  const held = shallowRef<Message | null>(null)
   let isOverdue = false
 
   async function release() {
@@ -45,7 +48,7 @@ export function useEarlySend({ isLoadingFor, text, send }: EarlySendOptions) {
   return {
     isHeld: computed(() => held.value !== null),
     /** False if the message can be sent now, or has waited long enough to tell why it can't. */
-    hold(message: SubmittedMessage) {
+    hold(message: Message) {
       if (isOverdue || !isLoadingFor(message)) return false
       held.value = message
       return true

@@ -1,9 +1,12 @@
-import { computed, nextTick, onScopeDispose, shallowRef } from 'vue'
+import { until } from '@vueuse/core'
+import { computed, nextTick, onScopeDispose, type Ref, shallowRef } from 'vue'
 import { isNavigationFailure, NavigationFailureType, useRouter } from 'vue-router'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
+import { readContent } from '@/composer/editor/readContent'
 import { isSince, useArrivedMessages } from '@/conversation/drafts/useArrivedMessages'
 import { useLiveDraft } from '@/conversation/drafts/useLiveDraft'
 import { ownDraftKey } from '@/conversation/drafts/windowDrafts'
+import { useEarlySend } from '@/conversation/sending/useEarlySend'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { registerUnsentSource, returnUnsentMessages } from '@/server-state/cache/userScopedState'
@@ -22,13 +25,14 @@ import type { ShownLabConversation } from './useLabConversation'
 interface LabWritingOptions {
   lab: LabDescription
   shown: ShownLabConversation
-  /** Null while nothing can be asked with the current choice. */
-  setup: () => LabSetup | null
+  /** Null if nothing can be asked with the current choice, undefined while it is loading. */
+  setup: () => LabSetup | null | undefined
+  composer: Readonly<Ref<{ submit: () => void } | null>>
   onAsked: () => void
 }
 
 /** The composer logic of the lab pages: drafts, validation, retry and stop. */
-export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions) {
+export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWritingOptions) {
   const { conversationId, conversation, history } = shown
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { toast } = useHapticToast()
@@ -71,9 +75,17 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
   }
   onScopeDispose(registerUnsentSource(() => asks.unsentAsks().map(toUnsent)))
 
+  const isSetupLoading = () => setup() === undefined
+  const early = useEarlySend<ComposerSubmission>({
+    isLoadingFor: isSetupLoading,
+    text: () => readContent(liveDraft.value).text,
+    send: () => composer.value?.submit(),
+  })
+
   const status = computed<ComposerStatus>(() => {
     if (conversation.value?.status === 'STREAMING') return 'streaming'
-    return conversation.value?.status === 'BUSY' || asks.isBusy.value ? 'busy' : 'idle'
+    const isBusy = conversation.value?.status === 'BUSY' || asks.isBusy.value || early.isHeld.value
+    return isBusy ? 'busy' : 'idle'
   })
 
   /** True when the question is on its way. */
@@ -88,7 +100,9 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
     return true
   }
 
-  function submit({ text, webSearch, attachments }: ComposerSubmission, accept: () => void) {
+  function submit(submission: ComposerSubmission, accept: () => void) {
+    if (early.hold(submission)) return
+    const { text, webSearch, attachments } = submission
     if (ask({ prompt: text, useWebSearch: webSearch, attachments })) accept()
   }
 
@@ -139,7 +153,10 @@ export function useLabWriting({ lab, shown, setup, onAsked }: LabWritingOptions)
     pendingRows: asks.pendingRows,
     withRowKey: asks.withRowKey,
     submit,
-    suggest: (prompt: string) => ask({ prompt, useWebSearch: false, attachments: [] }),
+    async suggest(prompt: string) {
+      await until(isSetupLoading).toBe(false)
+      ask({ prompt, useWebSearch: false, attachments: [] })
+    },
     stop,
     isStopping: stopStream.isPending,
     requestRetry,
