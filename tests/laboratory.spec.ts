@@ -81,6 +81,8 @@ test('from the showcase to a verdict, a stopped follow-up, and the row menu', as
   await expect(page.getByRole('heading', { name: 'Pinned' })).toBeVisible()
   await expect(row).toContainText('Our aim')
 
+  // The keys of conversations load after the page, with the toasts.
+  await expect(page.getByRole('region', { name: 'Notices' })).toBeAttached()
   await composer(page).press('Control+Shift+Backspace')
   await expect(page.getByText('It will be deleted for good.')).toBeVisible()
   await button(page, 'Delete').click()

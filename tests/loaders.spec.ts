@@ -92,7 +92,7 @@ test('loaders rest for people who want less motion', async ({ page }) => {
   await expect(gallery(page).first().locator('i').first()).toHaveCSS('background-color', / 0\.88\)$/)
   await gallery(page).nth(32).scrollIntoViewIfNeeded()
   await expect(gallery(page).nth(32)).not.toHaveClass(/unseen/)
-  expect(await framesAskedFor(page)).toBe(0)
+  await expect.poll(() => framesAskedFor(page)).toBe(0)
   expect(
     await page.evaluate(() => document.getAnimations().filter((one) => one.playState === 'running').length),
   ).toBe(0)

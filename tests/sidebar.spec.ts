@@ -76,6 +76,8 @@ test('keys work in and out of a text field, once a press', async ({ page }) => {
 
   const third = page.locator('[data-conversation-id]').nth(2)
   await writing.click()
+  // The keys of conversations load after the page, with the toasts.
+  await expect(page.getByRole('region', { name: 'Notices' })).toBeAttached()
   await page.keyboard.down('Control')
   await expect(third.locator('kbd')).toHaveText('3')
   await page.keyboard.press('Digit3')

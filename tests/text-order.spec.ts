@@ -45,6 +45,8 @@ test('numbers, sums and Latin phrases read the same in the composer, the message
   await composer.press('Enter')
   const message = page.locator('.message-own', { hasText: 'React' }).locator('.message-text span').first()
   await expectInOrder(message)
+  // Its answer has begun, so it has arrived.
+  await expect(page.locator('[data-message-id]')).toHaveCount(6)
   await page.goto(`/en/chat/${conversationId}`)
   await expectInOrder(message)
 })

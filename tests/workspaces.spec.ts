@@ -150,10 +150,12 @@ test('a member joins by the toast and leaves; the owner disables, enables and de
   await expect(refused.getByLabel('E-mail')).toHaveValue(omid.email)
   await button(refused, 'Cancel').click()
 
+  // Announced to screen readers too.
+  const notice = guest.locator('[id$=composer-notice]', { hasText: 'takes no messages' })
   await button(panel(page), 'Disable').click()
-  await expect(guest.getByText('takes no messages')).toBeVisible()
+  await expect(notice).toBeVisible()
   await button(panel(page), 'Enable').click()
-  await expect(guest.getByText('takes no messages')).toBeHidden()
+  await expect(notice).toBeHidden()
 
   await openPanel(guest)
   await button(panel(guest), 'Leave workspace').click()
