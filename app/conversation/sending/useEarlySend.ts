@@ -1,5 +1,5 @@
-import { useTimeoutFn } from '@vueuse/core'
-import { computed, nextTick, shallowRef, watch } from 'vue'
+import { until } from '@vueuse/core'
+import { computed, nextTick, shallowRef } from 'vue'
 
 const PATIENCE_MS = 10_000
 
@@ -13,44 +13,30 @@ interface EarlySendOptions<Message> {
 }
 
 /** Holds a message that is sent while the page is loading. Going on writing takes it back. */
-export function useEarlySend<Message extends { text: string }>({
-  isLoadingFor,
-  text,
-  send,
-}: EarlySendOptions<Message>) {
+export function useEarlySend<Message extends { text: string }>(options: EarlySendOptions<Message>) {
+  const { isLoadingFor, text, send } = options
   const held = shallowRef<Message | null>(null)
   let isOverdue = false
 
-  async function release() {
-    const isUnchanged = held.value?.text === text()
+  async function wait(message: Message) {
+    held.value = message
+    const isWaiting = () => isLoadingFor(message) && text() === message.text
+    const isStuck = await until(isWaiting).toBe(false, { timeout: PATIENCE_MS, flush: 'pre' })
     held.value = null
     // Lets the composer send again.
     await nextTick()
-    if (isUnchanged) send()
+    if (text() !== message.text) return
+    isOverdue = isStuck
+    send()
     isOverdue = false
   }
-  const patience = useTimeoutFn(
-    () => {
-      isOverdue = true
-      void release()
-    },
-    PATIENCE_MS,
-    { immediate: false },
-  )
-  watch(
-    () => held.value !== null && (!isLoadingFor(held.value) || held.value.text !== text()),
-    (isOver) => {
-      if (isOver) void release()
-    },
-  )
-  watch(held, (message) => (message ? patience.start() : patience.stop()))
 
   return {
     isHeld: computed(() => held.value !== null),
     /** False if the message can be sent now, or has waited long enough to tell why it can't. */
     hold(message: Message) {
       if (isOverdue || !isLoadingFor(message)) return false
-      held.value = message
+      void wait(message)
       return true
     },
   }

@@ -79,15 +79,14 @@ export function useFavoriteModels() {
   const haptics = useHaptics()
   const { toast } = useHapticToast()
 
-  async function save(modelNames: string[]) {
+  async function reportFailure(change: () => Promise<unknown>) {
     try {
-      await mutateAsync({ modelNames })
+      await change()
     } catch (error) {
-      await reportFailure(error)
+      const text = explanationOf(error) ?? translate('favorites-not-saved')
+      await toast.error(text, { id: 'favorites-not-saved' })
     }
   }
-  const reportFailure = (error?: unknown) =>
-    toast.error(explanationOf(error) ?? translate('favorites-not-saved'), { id: 'favorites-not-saved' })
 
   const isFavorite = (name: string) => !!name && (data.value?.includes(name) ?? false)
 
@@ -100,18 +99,21 @@ export function useFavoriteModels() {
       if (!name || !canQueryPrivateApi.value) return
       haptics.toggle()
       const isAdded = !isFavorite(name)
-      const loaded = data.value ? undefined : await refetch({ cancelRefetch: false })
-      const names = queryClient.getQueryData<string[]>(favoriteModelsQueryKeys.list(uid.value))
-      if (!names) return reportFailure(loaded?.error)
-      if (names.includes(name) === isAdded) return
-      await save(isAdded ? [...names, name] : names.filter((other) => other !== name))
+      await reportFailure(async () => {
+        if (!data.value) await refetch({ cancelRefetch: false, throwOnError: true })
+        const names = queryClient.getQueryData<string[]>(favoriteModelsQueryKeys.list(uid.value))!
+        if (names.includes(name) === isAdded) return
+        const modelNames = isAdded ? [...names, name] : names.filter((other) => other !== name)
+        await mutateAsync({ modelNames })
+      })
     },
     /** Resolves once the service has stored or refused the order. */
     async reorderFavorites(order: readonly string[]) {
       const names = data.value
       if (!canQueryPrivateApi.value || !names) return
       const modelNames = reorderByKeys(names, order, (name) => name)
-      if (modelNames.some((name, index) => name !== names[index])) await save(modelNames)
+      if (modelNames.some((name, index) => name !== names[index]))
+        await reportFailure(() => mutateAsync({ modelNames }))
     },
   }
 }
