@@ -1,21 +1,30 @@
 // Installs what is missing before `npm start`, `npm test` and `npm run bench`. Uses Node alone.
 import { execFileSync } from 'node:child_process'
-import { createHash } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 
 const run = (command, args) => execFileSync(command, args, { stdio: 'inherit' })
 
-const stamp = 'node_modules/.installed'
-const lock = () => createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
+const packagesOf = (lockfile) => JSON.parse(readFileSync(lockfile, 'utf8')).packages
 
-if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== lock()) {
+/** Compares with npm's own record of what it has installed. Optional packages may be for other systems. */
+function isInstalled() {
+  try {
+    const installed = packagesOf('node_modules/.package-lock.json')
+    return Object.entries(packagesOf('package-lock.json')).every(
+      ([path, { version, optional }]) => !path || optional || installed[path]?.version === version,
+    )
+  } catch {
+    return false
+  }
+}
+
+if (!isInstalled()) {
   console.log('Installing packages …')
   try {
     run('npm', ['ci', '--loglevel=error'])
   } catch {
     run('npm', ['install', '--loglevel=error'])
   }
-  writeFileSync(stamp, lock())
 }
 
 if (process.argv.includes('--browser')) {

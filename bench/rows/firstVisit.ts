@@ -25,7 +25,7 @@ export const measure: Measure = async ({ browser, app, signIn, createPerson, fil
   const shift = await page.evaluate(() => (globalThis as unknown as { layoutShift: number }).layoutShift)
   return [
     { what: 'answers in a row before the first content', measured: content!, budget: 4, unit: '' },
-    { what: 'answers in a row before the first message', measured: message!, budget: 7, unit: '' },
+    { what: 'answers in a row before the first message', measured: message!, budget: 6, unit: '' },
     { what: 'layout shift of a first start, in hundredths', measured: shift * 100, budget: 10, unit: '' },
   ]
 }

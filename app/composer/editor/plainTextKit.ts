@@ -1,22 +1,12 @@
-import StarterKit from '@tiptap/starter-kit'
+import { Extension } from '@tiptap/core'
+import { Document } from '@tiptap/extension-document'
+import { HardBreak } from '@tiptap/extension-hard-break'
+import { Paragraph } from '@tiptap/extension-paragraph'
+import { Text } from '@tiptap/extension-text'
+import { UndoRedo } from '@tiptap/extensions'
 
 /** Plain text only: paragraphs, line breaks and undo. */
-export const plainTextKit = StarterKit.configure({
-  blockquote: false,
-  bold: false,
-  bulletList: false,
-  code: false,
-  codeBlock: false,
-  dropcursor: false,
-  gapcursor: false,
-  heading: false,
-  horizontalRule: false,
-  italic: false,
-  link: false,
-  listItem: false,
-  listKeymap: false,
-  orderedList: false,
-  strike: false,
-  trailingNode: false,
-  underline: false,
+export const plainTextKit = Extension.create({
+  name: 'plainText',
+  addExtensions: () => [Document, Paragraph, Text, HardBreak, UndoRedo],
 })

@@ -84,7 +84,9 @@ export function buildTranscriptRows(
   const lastCompacted = Number.isNaN(boundary) ? -1 : messages.findLastIndex(isCompacted)
   const eventsAfter = new Map<string, PresenceEvent[]>()
   for (const event of presenceEvents) {
-    eventsAfter.set(event.afterMessageId, [...(eventsAfter.get(event.afterMessageId) ?? []), event])
+    const events = eventsAfter.get(event.afterMessageId)
+    if (events) events.push(event)
+    else eventsAfter.set(event.afterMessageId, [event])
   }
 
   const rows: TranscriptRow[] = []

@@ -15,6 +15,13 @@ declare module '@/foundation/runtime/services' {
   }
 }
 
+const DAY_MS = 86_400_000
+
+function deleteOldCopies(queryClient: QueryClient) {
+  const owner = readLastConfirmedUid()
+  for (const persister of Object.values(persistenceOf(queryClient))) void persister.garbageCollect(owner)
+}
+
 export const startQueryCache: StartStep = ({ app }) => {
   const queryClient = createQueryCache(() => findService('$accessLossReconciler'))
   changeJournalOf(queryClient)
@@ -22,8 +29,8 @@ export const startQueryCache: StartStep = ({ app }) => {
     if (type === 'updated' || type === 'removed') runningQueries.value = queryClient.isFetching()
   })
   app.use(VueQueryPlugin, { queryClient })
-  const owner = readLastConfirmedUid()
-  for (const persister of Object.values(persistenceOf(queryClient))) void persister.garbageCollect(owner)
+  deleteOldCopies(queryClient)
+  setInterval(deleteOldCopies, DAY_MS, queryClient)
   provideService('$queryClient', queryClient)
   provideService('$sessionTeardown', createSessionTeardown(queryClient, persistenceOf(queryClient)))
 }

@@ -8,6 +8,7 @@ import { provideService, useService } from '@/foundation/runtime/services'
 import { settledUidOf } from '@/session/state/sessionSnapshot'
 import { createAccessLossReconciler } from '../access/accessLossReconciler'
 import { onConversationForgotten, registerUnsentSource } from '../cache/userScopedState'
+import { readConversationAhead } from '../conversations/readConversationAhead'
 import { createRealtimeNotices } from '../notices/realtimeNotices'
 import { adoptArrivedConversations } from '../sending/adoptArrivedConversations'
 import { confirmStoredMessages } from '../sending/confirmStoredMessages'
@@ -23,6 +24,7 @@ const CONNECTION_PATIENCE_MS = 200
 
 export const startRealtime: StartStep = ({ app, router }) => {
   const tokens = useService('$accessTokenManager')
+  readConversationAhead(router)
   const queryClient = useService('$queryClient')
   const session = useService('$session')
   const settledUid = computed(() => settledUidOf(session.value))
