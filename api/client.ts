@@ -5,6 +5,8 @@ import { operations } from './operations'
 export interface ClientOptions {
   baseUrl: string
   withCredentials: boolean
+  /** The signed-in person's id, or ''. A call is aborted rather than sent or answered as somebody else. */
+  getCaller?: () => string
   getHeaders: () => Record<string, string>
   getAccessToken: (options: { forceRefresh: boolean }) => Promise<string | null>
   /** Called with a 401 that persists with a fresh token. Always throws. */
@@ -54,10 +56,14 @@ function createCall(operation: AnyOperation, client: ClientOptions) {
     // Browsers retry requests, even POST, after a connection failure. The key prevents duplicates.
     const headers = { 'idempotency-key': keyFor(request, parts), ...callOptions?.headers }
     const options = operation.method === 'GET' ? callOptions : { ...callOptions, headers }
+    const caller = client.getCaller?.()
 
     async function perform() {
-      const send = async (forceRefresh: boolean) =>
-        fetchResponse(operation, parts, client, options, await client.getAccessToken({ forceRefresh }))
+      const send = async (forceRefresh: boolean) => {
+        const token = await client.getAccessToken({ forceRefresh })
+        checkCaller(caller, client.getCaller?.())
+        return fetchResponse(operation, parts, client, options, token)
+      }
 
       let response = await send(false)
       if (response.status === 401) response = await send(true)
@@ -69,13 +75,20 @@ function createCall(operation: AnyOperation, client: ClientOptions) {
       throw error
     }
 
-    return perform().catch(async (error) => {
-      const isRetried = operation.isCreation && error.message === 'no-response'
-      if (!isRetried) throw error
-      await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS))
-      return perform()
-    })
+    return perform()
+      .catch(async (error) => {
+        const isRetried = operation.isCreation && error.message === 'no-response'
+        if (!isRetried) throw error
+        await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS))
+        return perform()
+      })
+      .finally(() => checkCaller(caller, client.getCaller?.() || caller))
   }
+}
+
+/** Throws an `AbortError` if the person who began the work isn't the one who is signed in. */
+export function checkCaller(caller: string | undefined, present: string | undefined) {
+  if (caller && caller !== present) throw new DOMException('The caller has signed out.', 'AbortError')
 }
 
 async function fetchResponse(

@@ -1,5 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
-import { signIn, signOut, signUp } from './people'
+import { addColleague, apiOf, holdBack, signedInPerson } from './localService'
+import { serviceUrl, signIn, signOut, signUp } from './people'
 
 /** Everything that this browser keeps, as one text. */
 const leftBehind = (page: Page) =>
@@ -81,4 +82,44 @@ test('an expired session keeps the choices of its person, but not for somebody e
   await signUp(page)
   expect(await choices()).not.toContain('true')
   expect(await choices()).not.toContain('the-second-one')
+})
+
+test('what is on its way at a sign-out does not go out as the next person', async ({ page }) => {
+  test.slow()
+  const first = await signedInPerson(page)
+  const next = await addColleague(first)
+  const favorites = serviceUrl('/me/favorite-models')
+  const openGallery = () => page.locator('#model-selector').getByRole('button').click()
+  const heart = (model: string) => page.getByRole('button', { name: `Favourite: ${model}`, exact: true })
+  await page.goto('/en/chat')
+  const listed = page.waitForResponse(favorites)
+  await openGallery()
+  await listed
+
+  const release = [await holdBack(page, '/messages/ask'), await holdBack(page, '/me/favorite-models')]
+  await heart('Alder 4').click()
+  await heart('Birch 2.5').click()
+  await page.keyboard.press('Escape')
+  await page.getByRole('textbox').fill('Who wrote this?')
+  await page.keyboard.press('Enter')
+  await expect(page).toHaveURL(/local-conversation/)
+  await signOut(page)
+  await signIn(page, next)
+  await expect(page).toHaveURL(/\/chat$/)
+  for (const letGo of release) letGo()
+
+  // Favourites are saved one after the other, so the others would have been before this one.
+  const saved = page.waitForResponse(
+    (response) => response.url() === favorites && response.request().method() === 'PUT' && response.ok(),
+  )
+  await openGallery()
+  await heart('Cedar Pro').click()
+  await saved
+  const api = apiOf(page)
+  const { models } = await api.getCurrentUserFavoriteModels()
+  expect(models).toHaveLength(1)
+  for (const { id } of await api.getAllWorkspaces()) {
+    const { conversations } = await api.getConversationsForSidebar(id, { page: 1, limit: 30 })
+    expect(conversations).toEqual([])
+  }
 })

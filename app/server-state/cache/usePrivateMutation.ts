@@ -1,6 +1,11 @@
 import { mayHaveWorked } from '@api/ClientError'
-import type { OmbrixClient } from '@api/client'
-import { type MutationKey, type MutationScope, useMutation } from '@tanstack/vue-query'
+import { checkCaller, type OmbrixClient } from '@api/client'
+import {
+  type MutationFunctionContext,
+  type MutationKey,
+  type MutationScope,
+  useMutation,
+} from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import type { OptimisticUpdate } from './optimisticChange'
@@ -22,6 +27,9 @@ interface Start {
   update?: OptimisticUpdate
 }
 
+/** Who began each mutation. With a `scope`, its turn may come after that person has left. */
+const callers = new WeakMap<MutationFunctionContext, string>()
+
 /** A mutation for the signed-in user. */
 export function usePrivateMutation<Variables = void, Result = void>({
   mutationKey,
@@ -37,8 +45,14 @@ export function usePrivateMutation<Variables = void, Result = void>({
     {
       mutationKey,
       scope,
-      mutationFn: (variables) => request(api, variables),
-      onMutate: (variables) => ({ uid: uid.value, update: optimistic?.(uid.value, variables) }),
+      async mutationFn(variables, mutation) {
+        checkCaller(callers.get(mutation), uid.value)
+        return request(api, variables)
+      },
+      onMutate(variables, mutation) {
+        callers.set(mutation, uid.value)
+        return { uid: uid.value, update: optimistic?.(uid.value, variables) }
+      },
       onError(error, _variables, start) {
         start?.update?.fail(error)
         if (mayHaveWorked(error))

@@ -8,6 +8,7 @@ import { AuthControllerError } from '../forms/authErrors'
 import { isAuthPath } from '../guards/safeReturnPath'
 import { readSession } from '../state/readSession'
 import { classifySession } from '../state/sessionSnapshot'
+import { useAuthState } from '../state/useAuthState'
 import { createUnauthorizedHandler, isSessionLive } from './unauthorizedHandler'
 
 declare module '@/foundation/runtime/services' {
@@ -21,6 +22,7 @@ declare module '@/foundation/runtime/services' {
 export const startApi: StartStep = ({ router }) => {
   const tokens = useService('$accessTokenManager')
   const session = useService('$session')
+  const { uid } = useAuthState()
 
   const onUnauthorized = createUnauthorizedHandler({
     discardAccessToken: () => tokens.clear(),
@@ -38,6 +40,7 @@ export const startApi: StartStep = ({ router }) => {
     createOmbrixClient({
       baseUrl,
       withCredentials: true,
+      getCaller: () => uid.value,
       getHeaders: () => ({ locale: i18n.global.locale.value }),
       getAccessToken: async (options) => {
         if (!options.forceRefresh && classifySession(session.value) === 'absent') return null

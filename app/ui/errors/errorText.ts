@@ -1,8 +1,9 @@
 import { hasText, translate } from '@/foundation/i18n/i18n'
 
-/** A readable message for an error. Known error codes are translated. */
+/** A readable message for an error. Known error codes are translated. Empty for an aborted call. */
 export function explanationOf(error: unknown): string | null {
-  const { code, message } = (error ?? {}) as { code?: unknown; message?: unknown }
+  const { name, code, message } = (error ?? {}) as Record<'name' | 'code' | 'message', unknown>
+  if (name === 'AbortError') return ''
   const key = [code, message].map((name) => `api.${name}`).find(hasText)
   if (key) return translate(key)
   // Unknown codes aren't shown.

@@ -11,6 +11,8 @@ export const loadToasts = () => import('vue-sonner')
 export function useHapticToast() {
   const haptics = useHaptics()
   const show = (kind: Kind) => async (message: Message, options?: ExternalToast) => {
+    // An aborted call has nothing to say.
+    if (!message) return
     if (kind !== 'info') haptics[kind]()
     const { toast } = await loadWithRetry(loadToasts)
     toast[kind](message, options)
