@@ -1,13 +1,16 @@
 import { translate } from '@/foundation/i18n/i18n'
+import { toLatinDigits } from '@/foundation/i18n/toLatinDigits'
 import { isPasswordTooLong, isPasswordTooShort } from './validation'
 
-/** Printable ASCII without spaces. */
-const EMAIL_ADDRESS = /^[!-?A-~]+@[!-?A-~]+\.[!-\-/-?A-~]+$/
+const EMAIL_ADDRESS = /^[\w!#-'*+\--/=?^`{|}~]+@[\w-]+(\.[\w-]+)+$/
 
 export const isEmailAddress = (text: string) => EMAIL_ADDRESS.test(text)
 
+/** Addresses copied from right-to-left texts contain invisible direction marks. */
+export const cleanAddress = (text: string) => toLatinDigits(text.replace(/\p{Cf}/gu, '').trim())
+
 export const emailRule = (email: string) =>
-  isEmailAddress(email.trim()) ? undefined : translate('invalid-email')
+  isEmailAddress(cleanAddress(email)) ? undefined : translate('invalid-email')
 
 export function newPasswordRule(password: string) {
   if (isPasswordTooShort(password)) return translate('password-must-be-at-least-eight-characters')

@@ -4,6 +4,7 @@ import { useAbsoluteLocaleUrl } from '@/foundation/i18n/useAbsoluteLocaleUrl'
 import { SITE_ROUTES } from '@/foundation/navigation/siteLinks'
 import { useService } from '@/foundation/runtime/services'
 import { authRequest } from './authRequest'
+import { cleanAddress } from './formRules'
 import { useAuthAction } from './useAuthAction'
 import { useBotCheckedRequest } from './useBotCheckedRequest'
 import { requireFilled, requireNewPassword } from './validation'
@@ -17,7 +18,7 @@ export function useForgotPassword() {
 
   const requestReset = (address: string) =>
     action.run(async () => {
-      const email = address.trim()
+      const email = cleanAddress(address)
       requireFilled([email], 'Email is required.')
       const redirectTo = absoluteLocaleUrl(SITE_ROUTES.resetPassword)
       return request((fetchOptions) => client.requestPasswordReset({ email, redirectTo, fetchOptions }))

@@ -1,5 +1,3 @@
-const DIGITS = /[0-9٠-٩۰-۹０-９]/g
+import { toLatinDigits } from '@/foundation/i18n/toLatinDigits'
 
-/** Normalises Persian, Arabic and full-width digits. Each digit block starts at a multiple of 16. */
-export const readCode = (text: string) =>
-  (text.match(DIGITS) ?? []).map((digit) => digit.charCodeAt(0) % 16).join('')
+export const readCode = (text: string) => toLatinDigits(text).replace(/\D/g, '')
