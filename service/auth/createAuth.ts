@@ -28,6 +28,7 @@ const ACCESS_TOKEN_LIFETIME = '15m'
 
 export function createAuth(settings: AuthSettings) {
   const { outbox } = settings
+  const tries = signInTries()
   return betterAuth({
     appName: 'Zorvan',
     baseURL: settings.serviceOrigin,
@@ -70,12 +71,15 @@ export function createAuth(settings: AuthSettings) {
       minPasswordLength: 8,
       maxPasswordLength: 64,
       revokeSessionsOnPasswordReset: true,
+      onPasswordReset: async ({ user }) => {
+        tries.forgive(user.email)
+      },
       sendResetPassword: async ({ user, url }) =>
         outbox.send({ to: user.email, kind: 'reset-link', link: url }),
     },
     plugins: [
       botCheckGuard(settings.botCheck),
-      signInTries(),
+      tries.plugin,
       takenAddress(outbox),
       emailOTP({
         sendVerificationOTP: async ({ email, otp, type }) => {

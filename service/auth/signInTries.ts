@@ -5,12 +5,12 @@ const MAX_FAILED_TRIES = 5
 const PAUSE_MS = 60_000
 
 /** Limits sign-in attempts per e-mail address, whether it exists or not. */
-export function signInTries(now: () => number = Date.now): BetterAuthPlugin {
+export function signInTries(now: () => number = Date.now) {
   const failures = new Map<string, { count: number; until: number }>()
   const addressOf = (context: { body?: { email?: unknown } }) =>
     String(context.body?.email ?? '').toLowerCase()
   const matcher = (context: { path?: string }) => context.path === '/sign-in/email'
-  return {
+  const plugin: BetterAuthPlugin = {
     id: 'sign-in-tries',
     hooks: {
       before: [
@@ -42,4 +42,5 @@ export function signInTries(now: () => number = Date.now): BetterAuthPlugin {
       ],
     },
   }
+  return { plugin, forgive: (address: string) => failures.delete(address.toLowerCase()) }
 }
