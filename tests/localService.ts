@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Page, Request } from '@playwright/test'
 import { createOmbrixClient } from '../api/client'
 import type { Mishap } from '../service/testing/control'
 import { TEST_PASSWORD } from '../service/testing/testPassword'
@@ -79,6 +79,27 @@ export const apiOf = (page: Page) =>
     getAccessToken: async () => (await (await page.request.get(serviceUrl('/auth/token'))).json()).token,
     onUnauthorized: (error) => Promise.reject(error),
   })
+
+/** Lets the service perform the next request to a path, but its response never arrives. */
+export async function loseResponse(page: Page, path: string) {
+  await page.route(
+    serviceUrl(path),
+    async (route) => {
+      const request = route.request()
+      // From outside the browser, which would keep the cookies.
+      await fetch(request.url(), {
+        method: request.method(),
+        headers: await sentHeaders(request),
+        body: request.postData(),
+      })
+      await route.abort()
+    },
+    { times: 1 },
+  )
+}
+
+const sentHeaders = async (request: Request) =>
+  Object.fromEntries((await request.headersArray()).map(({ name, value }) => [name, value]))
 
 /** Aborts matching requests until `mend` is called, and counts them. */
 export async function cutCalls(page: Page, url: RegExp) {

@@ -1,5 +1,12 @@
 import { expect, type Page, test } from '@playwright/test'
-import { holdBack, playMishap, signedInPerson } from './localService'
+import {
+  fillWorkspace,
+  holdBack,
+  loseResponse,
+  playMishap,
+  signedInPerson,
+  signInQuietly,
+} from './localService'
 import { newPerson, serviceUrl, signIn, signOut, signUp } from './people'
 
 const toast = (page: Page) => page.locator('[data-sonner-toast]')
@@ -146,12 +153,15 @@ test('a wrong password and an unknown address are refused alike, and too many tr
   for (let tries = 0; tries < 5; tries++) codes.push(await refused(person.email, `wrong-password-${tries}`))
   expect(new Set(codes).size).toBe(1)
   await signIn(page, person)
-  await expect(toast(page).filter({ hasText: 'Too many wrong tries' })).toBeVisible()
+  await expect(toast(page).filter({ hasText: 'Too many tries' })).toBeVisible()
 })
 
 test('a forgotten password is replaced by the link from the outbox, which works once', async ({ page }) => {
   const person = await signedInPerson(page)
   await page.context().clearCookies({ name: /zorvan/ })
+  // Tries with the old password don't count any more afterwards.
+  for (let tries = 0; tries < 5; tries++)
+    await signInQuietly(page, { ...person, password: 'forgotten' }).catch(() => {})
   await page.goto('/en/auth/sign-in')
   await page.getByRole('link', { name: 'Forgot your password?' }).click()
   await expect(page.getByRole('heading', { name: 'Forgot your password?' })).toBeVisible()
@@ -185,4 +195,86 @@ test('someone comes in with a social account, or turns back at the provider', as
   await page.getByLabel('E-mail').fill(email)
   await page.getByRole('button', { name: 'Continue', exact: true }).click()
   await expect(page).toHaveURL(/\/chat\?from=link$/)
+})
+
+test('what has worked although its response was lost is not told as a refusal', async ({ page }) => {
+  const person = newPerson()
+  const outbox = await page.context().newPage()
+  const mails = outbox.locator(`[data-to="${person.email}"]`)
+  const noAnswer = toast(page).filter({ hasText: 'No answer came from the service' })
+
+  await loseResponse(page, '/auth/sign-up/email')
+  await page.goto('/en/auth/sign-up')
+  await page.getByLabel('Name').fill(person.name)
+  await page.getByLabel('E-mail').fill(`\u200f${person.email}`)
+  await page.getByLabel('Password', { exact: true }).fill(person.password)
+  await page.getByLabel('Repeat password').fill(person.password)
+  await page.getByRole('button', { name: 'Create an account' }).click()
+  await expect(noAnswer).toBeVisible()
+  await page.getByRole('button', { name: 'Create an account' }).click()
+  await expect(page.getByText(`We sent a verification code to ${person.email}`)).toBeVisible()
+  await outbox.goto(serviceUrl('/outbox'))
+  // Nobody is told that somebody tried to sign up with their address.
+  await expect(mails).toHaveCount(1)
+
+  await loseResponse(page, '/auth/email-otp/verify-email')
+  await page.getByLabel('Verification code').fill((await mails.locator('.code').textContent())!)
+  await page.getByRole('button', { name: 'Verify' }).click()
+  await expect(toast(page).filter({ hasText: `${person.email} is verified` })).toBeVisible()
+  await expect(page).toHaveURL(/\/chat$/)
+
+  await loseResponse(page, '/auth/sign-out')
+  await signOut(page)
+  await page.goto('/en/chat')
+  await expect(page).toHaveURL(/\/auth\/sign-in/)
+})
+
+test('a browser that blocks cookies is named as the cause', async ({ page }) => {
+  const person = await signedInPerson(page)
+  await page.context().clearCookies()
+  await page.route(serviceUrl('/auth/get-session*'), async (route) => {
+    await page.context().clearCookies()
+    await route.continue()
+  })
+  await page.goto('/en/auth/sign-in')
+  await signIn(page, person)
+  await expect(toast(page)).toContainText('Your browser blocks our cookies')
+})
+
+test('a session that ends keeps the place, says so, and leads somebody else to their own chat', async ({
+  page,
+}) => {
+  const other = await signedInPerson(page)
+  const person = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })
+  const place = new RegExp(`/chat/${conversationId}$`)
+  await page.goto(`/en/chat/${conversationId}`)
+  for (const next of [person, other]) {
+    await expect(page.locator('.composer-text')).toBeVisible()
+    await expect(async () => {
+      // A response that is still on its way sets them again.
+      await page.context().clearCookies({ name: /zorvan/ })
+      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+      await expect(page).toHaveURL(/\/auth\/sign-in/, { timeout: 1000 })
+    }).toPass()
+    await expect(page.getByText('Your session has ended')).toBeVisible()
+    await signIn(page, next)
+    await expect(page).toHaveURL(next === person ? place : /\/chat$/)
+  }
+})
+
+test('an address that belongs to a social account names the ways in, once', async ({ page }) => {
+  const { email } = newPerson('Social')
+  const continueWith = async (provider: string) => {
+    await page.goto('/en/auth/sign-in')
+    await page.getByRole('button', { name: provider }).click()
+    await page.getByLabel('E-mail').fill(email)
+    await page.getByRole('button', { name: 'Continue', exact: true }).click()
+  }
+  await continueWith('Google')
+  await expect(page).toHaveURL(/\/chat$/)
+  await page.context().clearCookies({ name: /zorvan/ })
+  await continueWith('GitHub')
+  await expect(toast(page)).toContainText('This e-mail already has an account')
+  await expect(page).not.toHaveURL(/error=/)
 })

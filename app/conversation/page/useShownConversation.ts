@@ -1,7 +1,9 @@
+import type { ClientError } from '@api/ClientError'
 import { whenever } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { CONVERSATION_ROUTES } from '@/foundation/navigation/conversationRoutes'
+import { useService } from '@/foundation/runtime/services'
 import {
   isProvisionalConversationId,
   isSameConversation,
@@ -81,6 +83,13 @@ export function useShownConversation() {
   whenever(
     () => detail.value && !detail.value.workspaceId,
     () => router.replace({ name: CONVERSATION_ROUTES.council, params: { id: canonicalId.value } }),
+    { immediate: true },
+  )
+
+  // An address left by whoever was signed in before, or sent by somebody from another workspace.
+  whenever(
+    () => !detail.value && (detailQuery.error.value as ClientError | null)?.code === 'USER_NOT_IN_WORKSPACE',
+    () => useService('$accessLossReconciler').handleConversationAccessLost(uid.value, canonicalId.value!),
     { immediate: true },
   )
 

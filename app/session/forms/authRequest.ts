@@ -17,10 +17,8 @@ export async function authRequest<T>(
   try {
     response = await send(left ? AbortSignal.any([timeout, left]) : timeout)
   } catch (cause) {
-    if (timeout.aborted)
-      throw new AuthControllerError('SERVICE_SLOW', 'The service did not answer in time.', { cause })
     if (left?.aborted) throw cause
-    throw new AuthControllerError('SERVICE_UNREACHABLE', 'The service could not be reached.', { cause })
+    throw new AuthControllerError('NO_ANSWER', 'The service did not answer.', { cause })
   }
   if (response.error) throw response.error
   return response.data

@@ -11,12 +11,14 @@ export function useErrorToast(error: Readonly<Ref<AuthControllerError | undefine
 
 export const showError = (text: string) => useHapticToast().toast.error(text)
 
-function authErrorText({ code, status = 0, message }: AuthControllerError) {
-  const key = `auth-error.${code.toLowerCase().replaceAll('_', '-')}`
-  if (hasText(key)) return translate(key)
-  if (code === 'CAPTCHA_NETWORK_ERROR' || status >= 500) return translate('auth-error.service-unreachable')
+function authErrorText({ code, status = 0 }: AuthControllerError) {
+  const key = [code.toLowerCase().replaceAll('_', '-'), status]
+    .map((name) => `auth-error.${name}`)
+    .find((name) => hasText(name))
+  if (key) return translate(key)
+  if (/^CAPTCHA_(LOAD|NETWORK)/.test(code)) return translate('auth-error.bot-check-blocked')
   if (code.startsWith('CAPTCHA_')) return translate('auth-error.bot-check-failed')
-  return message || translate('auth-error.unknown')
+  return translate(status >= 500 ? 'auth-error.no-answer' : 'auth-error.unknown')
 }
 
 /** Aborted requests show no toast. */

@@ -1,4 +1,6 @@
 import { useService } from '@/foundation/runtime/services'
+import { requireSession } from '../state/readSession'
+import { cleanAddress } from './formRules'
 import { useAuthAction } from './useAuthAction'
 import { useAuthPageHelpers } from './useAuthPageHelpers'
 import { useBotCheckedRequest } from './useBotCheckedRequest'
@@ -14,8 +16,9 @@ export function useSignIn() {
     action.run(async () => {
       requireFilled([email, password], 'Email and password are required.')
       const data = await request((fetchOptions) =>
-        client.signIn.email({ email: email.trim(), password, rememberMe: true, fetchOptions }),
+        client.signIn.email({ email: cleanAddress(email), password, rememberMe: true, fetchOptions }),
       )
+      await requireSession()
       await invalidateProfile()
       await navigateAfterAuthentication()
       return data

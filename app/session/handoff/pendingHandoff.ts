@@ -1,3 +1,5 @@
+import { deviceStorage } from '@/foundation/preferences/storage'
+
 const PENDING_HANDOFF_KEY = 'ombrix:auth-handoff'
 const PENDING_HANDOFF_TTL_MS = 300_000
 
@@ -8,11 +10,12 @@ export interface PendingHandoff {
   expiresAt: number
 }
 
+/** Kept here if the storage is full. */
+let unstored: string | null = null
+
 export function readPendingHandoff(): PendingHandoff | undefined {
   try {
-    const stored = localStorage.getItem(PENDING_HANDOFF_KEY)
-    if (!stored) return undefined
-    const pending: PendingHandoff = JSON.parse(stored)
+    const pending: PendingHandoff = JSON.parse(unstored ?? deviceStorage.read(PENDING_HANDOFF_KEY) ?? '{}')
     if (pending.state && pending.codeVerifier && pending.expiresAt > Date.now()) return pending
   } catch {
     // Unreadable counts as expired.
@@ -22,14 +25,11 @@ export function readPendingHandoff(): PendingHandoff | undefined {
 }
 
 export function writePendingHandoff(pending: Omit<PendingHandoff, 'expiresAt'>) {
-  const expiresAt = Date.now() + PENDING_HANDOFF_TTL_MS
-  localStorage.setItem(PENDING_HANDOFF_KEY, JSON.stringify({ ...pending, expiresAt }))
+  const text = JSON.stringify({ ...pending, expiresAt: Date.now() + PENDING_HANDOFF_TTL_MS })
+  unstored = deviceStorage.write(PENDING_HANDOFF_KEY, text) ? null : text
 }
 
 export function clearPendingHandoff() {
-  try {
-    localStorage.removeItem(PENDING_HANDOFF_KEY)
-  } catch {
-    // Nothing was stored then.
-  }
+  unstored = null
+  deviceStorage.write(PENDING_HANDOFF_KEY, null)
 }

@@ -8,7 +8,7 @@ import { useService } from '@/foundation/runtime/services'
 import { AuthControllerError } from '../forms/authErrors'
 import { authRequest } from '../forms/authRequest'
 import { safeReturnPath } from '../guards/safeReturnPath'
-import { readSession } from '../state/readSession'
+import { readSession, requireSession } from '../state/readSession'
 import { createPkcePair, decodeHandoffToken, extractHandoffToken, HANDOFF_CLIENT_ID } from './handoffProtocol'
 import {
   clearPendingHandoff,
@@ -65,7 +65,7 @@ async function redeem(token: string, router: Router) {
   }
   await exchangeCode(grant, pending)
   clearPendingHandoff()
-  await useService('$session').value.refetch()
+  await requireSession()
   await useService('$queryClient').invalidateQueries({ queryKey: ['user', 'profile'] })
   await router.replace(pending.returnTo)
   return 'completed'

@@ -17,6 +17,10 @@ import { rememberUserLanguage } from './userLanguage'
 
 /** The user whose preferences this device holds, also after their session has expired. */
 const CHOICES_OWNER_KEY = 'ombrix:choices-owner'
+
+/** True if the last user of this device hasn't signed out. */
+export const hasLapsedSession = () => Boolean(deviceStorage.read(CHOICES_OWNER_KEY))
+
 const FIRST_RETRY_MS = 1_000
 const LAST_RETRY_MS = 10_000
 
@@ -46,7 +50,8 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
         rememberUserLanguage(session.value.data?.user.locale)
       // Prefetched, to save a round trip at the first API call.
       if (uid) tokens.getToken().catch(() => {})
-      if (!uid && !refusal.isHandled) void leaveGuardedPage(hasSettled)
+      if (!uid && !refusal.isHandled) void leaveGuardedPage(hasSignedOut(previousUid))
+      if (hasSettled && uid && previousUid && previousUid !== uid) void leavePreviousPlace()
       // The sign-in page was opened while the server was down.
       if (uid && !hasSettled) void leaveGuestPage()
       previousUid = uid
@@ -98,6 +103,12 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     deviceStorage.write(CHOICES_OWNER_KEY, uid)
   }
 
+  /** The address of an open page may name what only the previous user can see. */
+  async function leavePreviousPlace() {
+    await router.isReady()
+    if (router.currentRoute.value.meta.guards?.includes('auth')) await router.replace('/chat')
+  }
+
   async function leaveGuestPage() {
     await router.isReady()
     const { meta, path, query, hash } = router.currentRoute.value
@@ -105,11 +116,10 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     if (meta.guards?.includes('guest')) await router.replace({ path, query, hash, force: true })
   }
 
-  async function leaveGuardedPage(hasSettled: boolean) {
+  async function leaveGuardedPage(isSignOut: boolean) {
     await router.isReady()
     const { meta, fullPath } = router.currentRoute.value
     if (!meta.guards?.includes('auth') || classifySession(session.value) !== 'absent') return
-    // A page opened while the server was down is the return target after signing in.
-    await router.replace({ path: '/auth/sign-in', query: hasSettled ? {} : { returnTo: fullPath } })
+    await router.replace({ path: '/auth/sign-in', query: isSignOut ? {} : { returnTo: fullPath } })
   }
 }

@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { useService } from '@/foundation/runtime/services'
 import { authRequest } from '../forms/authRequest'
 import { useAuthAction } from '../forms/useAuthAction'
+import { unlessItWorked } from './readSession'
 import { waitForSessionSettled } from './sessionSnapshot'
 import { rememberSignOut } from './userDeparture'
 
@@ -11,7 +12,8 @@ export async function signOutAndSettle() {
   const client = useService('$authClient')
   const uid = useService('$session').value.data?.user.uid ?? ''
   rememberSignOut(uid)
-  const data = await authRequest((signal) => client.signOut({ fetchOptions: { signal } })).catch((error) => {
+  const request = authRequest((signal) => client.signOut({ fetchOptions: { signal } }))
+  const data = await unlessItWorked(request, (user) => !user).catch((error) => {
     rememberSignOut(null)
     throw error
   })
@@ -27,12 +29,12 @@ export const isSigningOut = shallowRef(false)
 export function useSignOut() {
   const router = useRouter()
   const action = useAuthAction()
-  const signOut = () =>
+  const signOut = (nextPage = '/auth/sign-in') =>
     action.run(async () => {
       isSigningOut.value = true
       try {
         const result = await signOutAndSettle()
-        await router.replace('/auth/sign-in')
+        await router.replace(nextPage)
         return result
       } finally {
         isSigningOut.value = false

@@ -2,21 +2,23 @@ import { useService } from '@/foundation/runtime/services'
 import { authRequest } from '../forms/authRequest'
 import { useAuthAction } from '../forms/useAuthAction'
 import { useAuthPageHelpers } from '../forms/useAuthPageHelpers'
-import { readSession } from '../state/readSession'
+import { readSession, unlessItWorked } from '../state/readSession'
+
+/** Shared, since the page that starts it leads to the one that shows how it went. */
+const sending = useAuthAction()
 
 /** Sends a new verification code, which invalidates the previous one. */
 export function useSendVerificationCode() {
   const client = useService('$authClient')
-  const action = useAuthAction()
 
   const sendCode = (email: string) =>
-    action.run(() =>
+    sending.run(() =>
       authRequest((signal) =>
         client.emailOtp.sendVerificationOtp({ email, type: 'email-verification', fetchOptions: { signal } }),
       ),
     )
 
-  return { ...action, sendCode }
+  return { ...sending, sendCode }
 }
 
 export function useVerifyEmail() {
@@ -26,7 +28,10 @@ export function useVerifyEmail() {
 
   const verifyEmail = (email: string, otp: string) =>
     action.run(async () => {
-      await authRequest((signal) => client.emailOtp.verifyEmail({ email, otp, fetchOptions: { signal } }))
+      const request = authRequest((signal) =>
+        client.emailOtp.verifyEmail({ email, otp, fetchOptions: { signal } }),
+      )
+      await unlessItWorked(request, (user) => user?.email === email.toLowerCase() && user.emailVerified)
       await Promise.all([readSession(), invalidateProfile()])
     })
 
