@@ -6,7 +6,7 @@ import { withoutCoachMarks } from './tests/withoutCoachMarks'
 const port = Number(process.env.ZORVAN_PORT ?? 5100) + 5
 const servicePort = port + 1
 /** The bundle as people get it, with the doubles of the shells. */
-const built = 'test-results/app'
+const built = `test-results/app-${port}`
 const environment = {
   ZORVAN_PORT: String(port),
   ZORVAN_SERVICE_PORT: String(servicePort),
@@ -41,7 +41,7 @@ export default defineConfig({
       timeout: 60_000,
     },
     {
-      command: `vite build --outDir ${built} --logLevel warn && vite preview --bypass-lock --outDir ${built}`,
+      command: `node scripts/buildForTests.mjs ${built} && vite preview --bypass-lock --outDir ${built}`,
       url: `http://127.0.0.1:${port}`,
       env: environment,
       timeout: 120_000,

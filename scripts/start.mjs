@@ -8,7 +8,10 @@ const service = `http://127.0.0.1:${process.env.ZORVAN_SERVICE_PORT ?? 5101}`
 
 const { result } = concurrently(
   [
-    { name: 'service', command: 'tsx watch --clear-screen=false service/main.ts' },
+    {
+      name: 'service',
+      command: 'tsx watch --clear-screen=false --include ./service --include ./api service/main.ts',
+    },
     { name: 'app', command: 'vite --logLevel warn --clearScreen false' },
   ],
   { killOthersOn: ['failure', 'success'], prefixColors: ['magenta', 'blue'] },

@@ -8,20 +8,20 @@ interface Patch {
 }
 
 const PATCHES: Patch[] = [
-  // Reka UI asks a reactive set of the whole page about each open layer. Vue keeps the elements that a computed value
+  // Reka UI 2.12 asks a reactive set of the whole page about each open layer. Vue keeps the elements that a computed value
   // has asked about, so every menu and dialog that was ever open would stay in memory. Reading the whole set keeps none.
   {
     file: /\/DismissableLayer\/DismissableLayer\.js$/,
     from: 'context.layersWithOutsidePointerEventsDisabled.has(layer)',
     to: '[...context.layersWithOutsidePointerEventsDisabled].includes(layer)',
   },
-  // Vue Sonner never takes this listener back, which would keep every toast that was ever shown.
+  // Vue Sonner 2.0 never takes this listener back, which would keep every toast that was ever shown.
   {
     file: /\/vue-sonner\/lib\/index\.js$/,
     from: 'document.addEventListener("visibilitychange", callback);',
     to: '$&onBeforeUnmount(() => document.removeEventListener("visibilitychange", callback));',
   },
-  // Vue I18n looks an export of other Vue versions up by its name, which brings all of Vue into the first load.
+  // Vue I18n 11.4 looks an export of other Vue versions up by its name, which brings all of Vue into the first load.
   { file: /\/vue-i18n\.mjs$/, from: 'if (key in Vue)', to: 'if (false)' },
 ]
 

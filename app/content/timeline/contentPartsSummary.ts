@@ -56,7 +56,8 @@ export function summarizeContentParts(
     if (segment.kind === 'text') texts++
     else if (isCouncilSegment(segment)) summary.councilStepCount++
     else if (isResearchSegment(segment)) summary.researchStepCount++
-    else if (segment.kind !== 'tool') summary.attachmentCount++
+    else if (segment.kind === 'image' || segment.kind === 'file') summary.attachmentCount++
+    else if (segment.kind !== 'tool') segment.kind satisfies never
     else if (isBrainSaveReceiptTool(segment)) summary.brainReceiptCount++
     else {
       summary.toolCount++

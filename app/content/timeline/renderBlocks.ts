@@ -3,6 +3,8 @@ import {
   type DisplayToolState,
   displayToolState,
   type GroupedSegment,
+  isCouncilSegment,
+  isResearchSegment,
   type ReasoningGroup,
   type TextSegment,
   type TimelinePhase,
@@ -61,6 +63,8 @@ export function buildRenderBlocks(
   }
 
   for (const [index, segment] of grouped.entries()) {
+    // Councils and research have views of their own.
+    if (isCouncilSegment(segment) || isResearchSegment(segment)) continue
     switch (segment.kind) {
       case 'text':
         if (usesAdapterText && !anchored) {
@@ -81,7 +85,10 @@ export function buildRenderBlocks(
         })
         hasLiveReasoning ||= item.kind === 'reasoning' && item.live
         addItem(item)
+        break
       }
+      default:
+        segment satisfies never
     }
   }
   if (showsThinkingItem(streaming, phase, hasLiveReasoning)) addItem({ kind: 'thinking', key: 'thinking' })
