@@ -5,8 +5,7 @@ import { lineBreakTags } from '../../app/content/markdown/syntax/lineBreakTags'
 import { createParser } from '../../app/content/markdown/syntax/parser'
 import { splitRuns, splitWhole } from '../../app/ui/text/keptRuns'
 import { type Direction, directionOfRows, textDirection } from '../../app/ui/text/textDirection'
-import { typesetFormula } from './formulas'
-import { yieldToEventLoop } from './yieldToEventLoop'
+import type { Typeset } from './formulas'
 
 /** Reads an answer as the screen does. */
 export const answerParser = createParser({ html: false }).use(lineBreakTags).use(formulaRules)
@@ -19,14 +18,12 @@ const WITH_ROWS = new Set(['bullet_list_open', 'ordered_list_open', 'table_open'
  * An answer's blocks with the direction of each in `dir`, its formulas as drawings, and the direction of the whole.
  * `around` is that of the conversation.
  */
-export async function parseAnswer(text: string, around?: Direction) {
+export async function parseAnswer(text: string, typeset: Typeset, around?: Direction) {
   const tokens = answerParser.parse(text, {})
   const direction = textDirection(wordsIn(tokens), around) ?? around
   setDirections(tokens, direction)
   for (const token of tokens.flatMap((token) => [token, ...(token.children ?? [])])) {
-    if (token.tag !== 'math') continue
-    token.meta.formula = await typesetFormula(token.content, token.meta.isDisplay)
-    await yieldToEventLoop()
+    if (token.tag === 'math') token.meta.formula = await typeset(token.content, token.meta.isDisplay)
   }
   return { tokens, direction }
 }

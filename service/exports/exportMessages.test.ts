@@ -51,6 +51,14 @@ it('loads no outside picture when the file is opened, and follows no unsafe link
   expect(html).not.toMatch(/src="http|href="javascript:/)
 })
 
+it('keeps titles, names and open code blocks from changing the rest of a Markdown file', async () => {
+  const question = { ...MESSAGES[0]!, userName: 'Mina\n\n# Omid', content: '```js\nlet x' }
+  const markdown = await exportMessages('markdown', '![p](https://evil.example/p.png)', [question], 'en')
+  const [title, message] = (await markdown.text()).split('\n\n---\n\n')
+  expect(title).toBe('# !\\[p\\](https://evil.example/p.png)')
+  expect(message).toMatch(/^\*\*Mina \\# Omid\*\*\n\n```js\nlet x\n```\n\n- \[/)
+})
+
 it('writes a Persian conversation with the names and sides that it has on the screen', async () => {
   const question = { ...MESSAGES[0]!, content: 'React چیست' }
   const content = 'سلام دنیا\n\n- How are you?\n- Thank you!\n\n| نام |\n| --- |\n| Thank you! |'

@@ -4,6 +4,7 @@ import { type Direction, textDirection } from '../../app/ui/text/textDirection'
 import { modelTitle } from '../models'
 import { ServiceError } from '../route'
 import { toCsv } from './csv'
+import { startTypesetter, type Typeset } from './formulas'
 import { toHtml } from './html'
 import { toMarkdown } from './markdown'
 import { toPdf } from './pdf/toPdf'
@@ -22,6 +23,7 @@ export interface ExportedMessage {
 type Writer = (
   title: string,
   messages: ExportedMessage[],
+  typeset: Typeset,
   around?: Direction,
 ) => string | Promise<string | Uint8Array<ArrayBuffer>>
 
@@ -45,7 +47,8 @@ export async function exportMessages(
   const opening = [title, ...messages.map(({ content }) => content.slice(0, 100))].join(' ')
   const around = textDirection(opening) === 'rtl' ? 'rtl' : undefined
   const exported = messages.map((message) => toExported(message, locale))
-  const body = await write(title, exported, around)
+  const { typeset, stop } = startTypesetter()
+  const body = await Promise.resolve(write(title, exported, typeset, around)).finally(stop)
   const charset = typeof body === 'string' ? '; charset=utf-8' : ''
   return new Response(body, {
     headers: {

@@ -1,4 +1,5 @@
-import { init } from 'mathjax'
+import { once } from 'node:events'
+import { Worker } from 'node:worker_threads'
 
 /** A drawing that needs no fonts and no styles of its own. */
 export interface Formula {
@@ -9,22 +10,39 @@ export interface Formula {
   descent: number
 }
 
-let typesetter: ReturnType<typeof init> | undefined
+/** Null when the formula isn't valid, or the limit is reached. */
+export type Typeset = (tex: string, isDisplay: boolean) => Promise<Formula | null>
 
-/** Null when the formula isn't valid. */
-export async function typesetFormula(tex: string, isDisplay: boolean): Promise<Formula | null> {
-  typesetter ??= init({
-    loader: { load: ['input/tex-full', 'output/svg'] },
-    // Links and styles of a model's choice.
-    tex: { packages: { '[-]': ['html', 'require'] } },
-    svg: { fontCache: 'none' },
-  })
-  const { tex2svg, startup } = await typesetter
-  // One element for the whole text, so that Arabic letters join. Its width is only guessed.
-  startup.output.options.mtextFont = /\p{sc=Arabic}/u.test(tex) ? 'inherit' : ''
-  const svg = startup.adaptor.innerHTML(tex2svg(tex, { display: isDisplay }))
+const MEMORY_LIMIT_MB = 512
+
+/** Formulas are programs that can run for hours, so every export has a thread of its own, with limits. */
+export function startTypesetter(timeLimitMs = 30_000) {
+  let worker: Worker | undefined
+  let limit: AbortSignal
+  let hasFailed = false
+
+  const typeset: Typeset = async (tex, isDisplay) => {
+    if (hasFailed) return null
+    if (!worker) {
+      const resourceLimits = { maxOldGenerationSizeMb: MEMORY_LIMIT_MB }
+      worker = new Worker(new URL('./typesetWorker.mjs', import.meta.url), { resourceLimits })
+      limit = AbortSignal.timeout(timeLimitMs)
+    }
+    worker.postMessage({ tex, isDisplay })
+    try {
+      const [svg] = await once(worker, 'message', { signal: limit! })
+      return svg && toFormula(svg)
+    } catch {
+      hasFailed = true
+      return null
+    }
+  }
+  return { typeset, stop: () => void worker?.terminate() }
+}
+
+function toFormula(svg: string): Formula | null {
   const box = /viewBox="\S+ (\S+) (\S+) (\S+)"/.exec(svg)
-  if (!box || svg.includes('data-mjx-error')) return null
+  if (!box) return null
   const [top, width, height] = box.slice(1).map((length) => Number(length) / 1000) as [number, number, number]
   return {
     svg: svg

@@ -6,7 +6,7 @@ import { type Direction, textDirection } from '../../app/ui/text/textDirection'
 import { isPersian } from '../isPersian'
 import { answerParser, parseAnswer } from './answerMarkdown'
 import type { ExportedMessage } from './exportMessages'
-import type { Formula } from './formulas'
+import type { Formula, Typeset } from './formulas'
 import { yieldToEventLoop } from './yieldToEventLoop'
 
 const { renderer, utils, options } = answerParser
@@ -56,10 +56,15 @@ blockquote { margin-inline: 0; padding-inline-start: 1rem; border-inline-start: 
 table { display: block; overflow: auto; margin-block: 1rem; border-collapse: collapse; }
 td, th { padding: .35rem .75rem; border: 1px solid color-mix(in srgb, currentColor 18%, transparent); text-align: start; }`
 
-export async function toHtml(title: string, messages: ExportedMessage[], around?: Direction) {
+export async function toHtml(
+  title: string,
+  messages: ExportedMessage[],
+  typeset: Typeset,
+  around?: Direction,
+) {
   const articles: string[] = []
   for (const message of messages) {
-    articles.push(await toArticle(message, around))
+    articles.push(await toArticle(message, typeset, around))
     await yieldToEventLoop()
   }
   return `<!doctype html>
@@ -78,9 +83,13 @@ ${articles.join('\n')}
 `
 }
 
-async function toArticle({ author, role, content, files }: ExportedMessage, around?: Direction) {
+async function toArticle(
+  { author, role, content, files }: ExportedMessage,
+  typeset: Typeset,
+  around?: Direction,
+) {
   const { direction = 'ltr', html } =
-    role === 'USER' ? toQuestion(content, around) : await toAnswer(content, around)
+    role === 'USER' ? toQuestion(content, around) : await toAnswer(content, typeset, around)
   const language = direction === 'rtl' && isPersian(content) ? ' lang="fa"' : ''
   const list = files.map(({ name, url }) => `<li><a ${linkTo(url)}>${toName(name)}</a></li>`).join('')
   return `<article dir="${direction}"${language}><h2>${toName(author)}</h2>${html}${list && `<ul>${list}</ul>`}</article>`
@@ -92,8 +101,8 @@ function toQuestion(content: string, around?: Direction) {
   return { direction, html: content && `<p class="question">${lines.join('')}</p>` }
 }
 
-async function toAnswer(content: string, around?: Direction) {
-  const { tokens, direction } = await parseAnswer(content, around)
+async function toAnswer(content: string, typeset: Typeset, around?: Direction) {
+  const { tokens, direction } = await parseAnswer(content, typeset, around)
   return { direction, html: renderer.render(tokens, options, {}) }
 }
 

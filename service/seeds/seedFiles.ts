@@ -38,15 +38,19 @@ export async function drawSampleFiles(): Promise<SampleFile[]> {
     bytes: new TextEncoder().encode(text),
   }))
   const nameless = { name: null, mediaType: 'text/plain', bytes: new TextEncoder().encode('Pasted text\n') }
-  const report = await toPdf('گزارش فروش', [
-    {
-      role: 'USER',
-      createdAt: daysAgo(30),
-      author: 'مینا',
-      content: 'فروش این ماه از ماه پیش بیشتر بود.',
-      files: [],
-    },
-  ])
+  const report = await toPdf(
+    'گزارش فروش',
+    [
+      {
+        role: 'USER',
+        createdAt: daysAgo(30),
+        author: 'مینا',
+        content: 'فروش این ماه از ماه پیش بیشتر بود.',
+        files: [],
+      },
+    ],
+    async () => null,
+  )
   const pdf = (name: string, bytes: Uint8Array = report) => ({ name, mediaType: 'application/pdf', bytes })
   const monthly = MONTHS.flatMap((month, index) => [
     pdf(`گزارش فروش ${month}.pdf`),

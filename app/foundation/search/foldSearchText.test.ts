@@ -25,3 +25,7 @@ test.each([
   ['が', 'か', false],
   ['a', ' ', true],
 ])('%j holds %j: %s', (text, query, expected) => expect(createTextSearch(query)(null, text)).toBe(expected))
+
+test('a long run of half-spaces is searched in no time', () => {
+  expect(createTextSearch('ه x')(`ه${'\u200c'.repeat(200_000)}`)).toBe(false)
+})

@@ -16,13 +16,12 @@ let spellings: Map<string, string> | undefined
 /** A regular expression that finds the query in unfolded text, in any spelling. */
 export function searchPattern(query: string) {
   spellings ??= findSpellings()
-  const letters = [...foldSearchText(query)]
-    .slice(0, MAX_LETTERS)
-    .map((letter, index, all) =>
-      letter === ' '
-        ? `${all[index - 1] === 'ه' ? '(?:[\\s\\u200c]+[یيى])?' : ''}[\\s\\u200c]+`
-        : `[\\u{${letter.codePointAt(0)!.toString(16)}}${spellings!.get(letter) ?? ''}][${IGNORED_MARKS}\\u200c]*`,
-    )
+  const letters = [...foldSearchText(query)].slice(0, MAX_LETTERS).map((letter, index, all) => {
+    if (letter === ' ') return `${all[index - 1] === 'ه' ? '(?:[\\s\\u200c]+[یيى])?' : ''}[\\s\\u200c]+`
+    // The space takes the half-spaces before it. If both could, a long run of them would take minutes.
+    const ignored = all[index + 1] === ' ' ? IGNORED_MARKS : `${IGNORED_MARKS}\\u200c`
+    return `[\\u{${letter.codePointAt(0)!.toString(16)}}${spellings!.get(letter) ?? ''}][${ignored}]*`
+  })
   return new RegExp(letters.join(''), 'giu')
 }
 

@@ -50,7 +50,14 @@ export function createPaper(document: PDFKit.PDFDocument) {
     if (ground) document.rect(x - 1.5, baseline - size, width + 3, size * 1.4).fill(ground)
     if (formula) {
       const { svg, ascent, descent } = formula
-      const box = { width, height: (ascent + descent) * size, assumePt: true, fontCallback: () => 'regular' }
+      const box = {
+        width,
+        height: (ascent + descent) * size,
+        assumePt: true,
+        fontCallback: () => 'regular',
+        // It would read any file.
+        imageCallback: () => '',
+      }
       // The drawer has no current colour for strokes.
       drawSvg(document, svg.replaceAll('currentColor', 'black'), x, baseline - ascent * size, box)
       return

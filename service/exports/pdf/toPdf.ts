@@ -7,7 +7,7 @@ import { type Direction, textDirection } from '../../../app/ui/text/textDirectio
 import { isPersian } from '../../isPersian'
 import { parseAnswer } from '../answerMarkdown'
 import type { ExportedMessage } from '../exportMessages'
-import type { Formula } from '../formulas'
+import type { Formula, Typeset } from '../formulas'
 import { facesFor, readFaces } from './faces'
 import type { Piece } from './lines'
 import { type Box, createPaper } from './paper'
@@ -26,6 +26,7 @@ const LINE = '#d5d5de'
 export async function toPdf(
   title: string,
   messages: ExportedMessage[],
+  typeset: Typeset,
   around?: Direction,
 ): Promise<Uint8Array<ArrayBuffer>> {
   const document = new PDFDocument({ size: 'A4', margin: MARGIN, info: { Title: title } })
@@ -50,7 +51,7 @@ export async function toPdf(
   for (const { author, role, content, files } of messages) {
     const isAnswer = role === 'ASSISTANT'
     const { tokens, direction = 'ltr' } = isAnswer
-      ? await parseAnswer(content, around)
+      ? await parseAnswer(content, typeset, around)
       : { tokens: [], direction: textDirection(content, around) ?? around }
     const box = { ...page, direction }
     paper.skip(16)
