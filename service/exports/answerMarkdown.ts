@@ -3,7 +3,7 @@ import { wordsIn } from '../../app/content/markdown/drawing/wordsIn'
 import { formulaRules } from '../../app/content/markdown/syntax/formulaRules'
 import { lineBreakTags } from '../../app/content/markdown/syntax/lineBreakTags'
 import { createParser } from '../../app/content/markdown/syntax/parser'
-import { splitRuns, splitWhole } from '../../app/ui/text/keptRuns'
+import { splitRuns, splitWhole } from '../../app/ui/text/splitRuns'
 import { type Direction, directionOfRows, textDirection } from '../../app/ui/text/textDirection'
 import type { Typeset } from './formulas'
 

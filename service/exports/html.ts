@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { isWebAddress, linkTarget } from '../../app/content/markdown/linkTarget'
 import { plainText } from '../../app/content/markdown/syntax/plainText'
-import { splitLine, splitWhole, type TextRun } from '../../app/ui/text/keptRuns'
+import { splitLine, splitWhole, type TextRun } from '../../app/ui/text/splitRuns'
 import { type Direction, textDirection } from '../../app/ui/text/textDirection'
 import { isPersian } from '../isPersian'
 import { answerParser, parseAnswer } from './answerMarkdown'

@@ -1,41 +1,63 @@
 import { expect, test } from 'vitest'
 import { splitLine, splitRuns, splitWhole, type TextRun } from './splitRuns'
 
-/** Puts each left-to-right run in square brackets. */
-const show = (runs: TextRun[]) => runs.map((run) => (run.class ? `[${run.text}]` : run.text)).join('')
+/** Puts each run with its own direction in braces, except for commas between them. */
+const show = (runs: TextRun[]) =>
+  runs.map((run) => (run.class && run.text !== '،' ? `{${run.text}}` : run.text)).join('')
 
 test.each([
   // Groups of digits, in all three scripts.
-  'کارت [6037 9911 2233 4455] و [۶۰۳۷ ۹۹۱۱ ۲۲۳۳ ۴۴۵۵]',
-  'کارت [6037 99]',
-  'تلفن [0912 345 6789] یا [021-8888-1234]. [(021) 8888 1234]، [+98 21 8888 1234]',
-  'از [2024-05-12] تا [2024-05-13 14:30] و [2024/05/12 14:30]',
-  'سن 18 - 25 سال، سال‌های 2020-2024 و 1 2 3، فصل [2024-25] تا [۱۴۰۳-۰۲]',
-  // Sums.
-  'پاسخ [12 - 5 = 7] و [100 - 20 / 4 = ?] و [(12 + 5) × 2 = ۳۴] است',
-  'تا ۱۴۰۳/۰۲/۱۵، 1/2 لیوان',
-  'حاصل [5 + 3 = ؟] و [2³ = 8]، ابعاد [10 x 20 cm] یا [1920x1080]، [2 × 3 kg] سیب',
+  'کارت {6037 9911 2233 4455} و {۶۰۳۷ ۹۹۱۱ ۲۲۳۳ ۴۴۵۵}',
+  'کارت {6037 99}',
+  'تلفن {0912 345 6789} یا {021-8888-1234}. {(021) 8888 1234}، {+98 21 8888 1234}',
+  'از {2024-05-12} تا {2024-05-13 14:30} و {2024/05/12 14:30}',
+  'سن 18 - 25 سال، سال‌های 2020-2024 و 1 2 3، فصل {2024-25} تا {۱۴۰۳-۰۲}، ساعت 9:00-17:00',
+  // Formulas.
+  'پاسخ {12 - 5 = 7} و {100 - 20 / 4 = ?} و {(12 + 5) × 2 = ۳۴} است',
+  'حاصل {5 + 3 = ؟} و {2³ = 8}، ابعاد {10 x 20 cm} یا {1920x1080}، {2 × 3 kg} سیب',
+  'حاصل {۱/۲ + ۱/۴ = ۳/۴} و {√۱۶ = ۴} و {3 × (−2) = −6}، اما ۱/۲ لیوان تا ۱۴۰۳/۰۲/۱۵',
+  'إذا كان {٥ > ٣} و{٠ ≤ x < ١} فإن {|x - 2| = 2 - x}',
+  'تابع {f(x) = 2x + 1}، جملهٔ {3(x + 2) - 1}، نقطهٔ {(2, 3)}، بازهٔ {[0, 1]} و سال (2024)',
+  'واکنش {Zn → Zn²⁺ + 2e⁻} با یون {Na⁺}، قیمت {100 → 120} تومان',
+  'شرط {i < 10 && j != 5} و نوع {List<String>}، {x = 5;} و {5 + … = 12}',
+  // With words on the left side.
+  '۲۰٪ از ۵۰ = ۱۰، سن علی + ۵ = ۱۷، سن > 18 و دما ≥ 30، اما سرعت = {120 / 2 = 60 km/h}',
+  // At the beginning of a text.
+  '{۱-} {x + 1 = 5} را حل کنید',
+  '{(۴)} {۲ × ۳ = ۶}',
+  '{10-15} دقیقه',
+  '• {x = 5} جواب است',
   // Quantities.
-  'حجم [42 KB]، [3.5 GHz]، [120 km/h] و [25 °C] در [12 May] 2024، ساعت [10:30 AM]',
+  'حجم {42 KB}، {3.5 GHz}، {120 km/h} و {20-25 °C} در {12 May} 2024، ساعت {10:30 AM}',
   'از 3 API و 2024 React با 4K',
-  '[-5%] تا [50%] با [$9.99] یا [25$] و [>= 3]',
+  '{-5%} تا {50%} با {$9.99} یا {25$} و {√2}',
   // Addresses and names whose signs stand at an end.
-  'به [https://example.com/a?b=1]، [~/notes/] و [7@example].com',
-  'مع [C++] و[.NET]',
-  'زبان [C++] و [C#] با [.NET]، [print()] و [--force]',
-  'نسخهٔ [1.2.3-beta] و [2024-report].pdf',
+  'به {https://example.com/a?b=1}، {~/notes/} و {7@example}.com',
+  'مع {C++} و{.NET}',
+  'زبان {C++} و {C#} با {.NET}، {print()} و {--force}',
+  'نسخهٔ {1.2.3-beta}، {3.x} و {2024-report}.pdf',
   // Latin questions and quotes.
-  'یعنی How are [you?] «Thank [you.]» نه React!',
-])('%s', (text) => expect(show(splitRuns(text.replace(/[[\]]/g, '')))).toBe(text))
+  'یعنی How are {you?} «Thank {you.}» نه React! گفت: {"The answer is 42."} و رفت',
+  // Arrows between words are turned.
+  'فایل{ }{→}{ }تنظیمات',
+])('%s', (text) => expect(show(splitRuns(text.replace(/[{}]/g, '')))).toBe(text))
+
+test.each(['1/', '1 - ', 'a - ', '((1', '1:', '|a', '"a '])('thousands of "%s" don\'t hang', (unit) => {
+  expect(show(splitRuns(`ا ${unit.repeat(5000)}`)).replace(/[{}]/g, '')).toHaveLength(2 + unit.length * 5000)
+})
+
+test('an Arabic comma turns the names around it to the right-to-left order', () => {
+  expect(splitRuns('x، y و z').map((run) => run.class)).toEqual([undefined, 'rtl-run', undefined])
+})
 
 test('a text with too many of them stays whole', () => {
   expect(splitRuns('-5 '.repeat(1000))).toHaveLength(1)
 })
 
 test('a Persian quote in an English text keeps its mark and the order of its numbers', () => {
-  expect(show(splitRuns('"سلام!" means hello (سلام).', 'ltr'))).toBe('"[سلام!]" means hello (سلام).')
+  expect(show(splitRuns('"سلام!" means hello (سلام).', 'ltr'))).toBe('"{سلام!}" means hello (سلام).')
   expect(show(splitRuns('Write "کارت 6037 9911 2233" or 20%.', 'ltr'))).toBe(
-    'Write "کارت [6037 9911 2233]" or 20%.',
+    'Write "کارت {6037 9911 2233}" or 20%.',
   )
   expect(splitRuns('The sum ۲ + ۲ = ۴', 'ltr')[1]).toEqual({
     text: '۲ + ۲ = ۴',
@@ -45,7 +67,7 @@ test('a Persian quote in an English text keeps its mark and the order of its num
 
 test('a line or cell of numbers runs left to right as a whole, on the side of the text around it', () => {
   expect(show(splitRuns('18 - 25'))).toBe('18 - 25')
-  expect(show(splitWhole('18 - 25'))).toBe('[18 - 25]')
+  expect(show(splitWhole('18 - 25'))).toBe('{18 - 25}')
   expect(show(splitWhole('۲، ۳، ۵'))).toBe('۲، ۳، ۵')
   expect(splitLine('\n18 - 25', 'rtl')).toEqual([
     { text: '\n' },

@@ -40,7 +40,7 @@ type Measure = (text: string, face: Face, size: number) => number
 export const isolated = (text: string) => `\u2066${text}\u2069`
 
 /** Invisible characters that aren't written to the PDF. */
-const UNWRITTEN = /[\u200e\u200f\u202a-\u202e\u2066-\u2069\ufeff\p{Cc}]/u
+const UNWRITTEN = /[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069\ufeff\p{Cc}]/u
 const INVISIBLE = /\p{Default_Ignorable_Code_Point}|\p{M}/u
 /** Lines break around blanks, and between the letters of scripts without them. */
 const WORD =

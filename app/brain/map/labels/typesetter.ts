@@ -1,6 +1,6 @@
 import { useMemoize } from '@vueuse/core'
-import { splitWhole } from '@/ui/text/keptRuns'
 import { markRuns } from '@/ui/text/markRuns'
+import { splitWhole } from '@/ui/text/splitRuns'
 import { textDirection } from '@/ui/text/textDirection'
 import type { BrainViewNode } from '../graphView'
 import type { BrainGraphTuning } from '../tuning'
