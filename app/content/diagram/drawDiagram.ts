@@ -2,9 +2,12 @@ import mermaid from 'mermaid'
 import { cleanDrawing, LABEL_TAGS, MATH_TAGS } from './cleanDrawing'
 import { DIAGRAM_FONT_STACK, rewriteDiagramInit } from './diagramTheme'
 
-/** Background for edge labels, so that the line doesn't cross them out. Each label has its own direction. */
-const CLEAR_LABELS =
-  '.edgeLabel foreignObject { overflow: visible } .edgeLabel p { box-shadow: 0 0 0 4px var(--page) } p, text { unicode-bidi: plaintext }'
+/**
+ * Round corners, and a background for edge labels, so that the line doesn't cross them out. Each label has its
+ * own direction.
+ */
+const OWN_STYLES =
+  '.node rect, .cluster rect, rect.actor, rect.note { rx: 8px; ry: 8px } .edgeLabel foreignObject { overflow: visible } .edgeLabel p { box-shadow: 0 0 0 4px var(--page) } p, text { unicode-bidi: plaintext }'
 /** Minimum scale. Larger diagrams scroll. */
 const SMALLEST_SCALE = 0.7
 /** Front matter or a directive. */
@@ -15,7 +18,7 @@ mermaid.initialize({
   startOnLoad: false,
   securityLevel: 'strict',
   suppressErrorRendering: true,
-  themeCSS: CLEAR_LABELS,
+  themeCSS: OWN_STYLES,
   // Labels are measured in the frame before the drawing is cleaned.
   dompurifyConfig: { ALLOWED_TAGS: [...LABEL_TAGS, ...MATH_TAGS], FORBID_ATTR: ['style'] },
   // What a diagram's own directive may not change.

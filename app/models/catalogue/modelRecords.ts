@@ -32,6 +32,7 @@ const COMPANY_ICONS = new Map([
   ['Norvik', 'Norvik'],
   ['Quillon', 'Quillon'],
   ['Cairn', 'Cairn'],
+  ['Mistwood Labs', 'Mistwood'],
 ])
 
 const TAG_ICONS = new Map([

@@ -1,5 +1,5 @@
 const Y_STEPS = 3
-const ROUND_STEPS = [1, 2, 3, 4, 5, 10]
+const ROUND_STEPS = [1, 2, 3, 4, 5, 6, 8, 10]
 
 /** Adds 20 % headroom and rounds to a scale with up to three round steps. */
 export function chartMaximum(values: number[]) {
@@ -11,12 +11,11 @@ export function chartMaximum(values: number[]) {
 
 export const valueTicks = (maximum: number) => spread(maximum, Y_STEPS)
 
-/** The indexes of the days that get a label. */
-export const dayTicks = (dayCount: number, tickCount: number) =>
-  // Eight days can't be spread evenly over seven labels, so the first has none.
-  tickCount === dayCount - 1
-    ? spread(tickCount - 1, tickCount - 1).map((index) => index + 1)
-    : spread(dayCount - 1, tickCount - 1)
+/** The indexes of the days that get a label: today, and back in equal steps. */
+export function dayTicks(dayCount: number, tickCount: number) {
+  const step = Math.floor((dayCount - 1) / (tickCount - 1))
+  return Array.from({ length: tickCount }, (_, tick) => dayCount - 1 - tick * step).reverse()
+}
 
 export function formatValueTick(value: number, locale: string) {
   if (value < 1000) return value.toLocaleString(locale, { maximumFractionDigits: 0 })

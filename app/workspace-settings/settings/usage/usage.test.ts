@@ -77,6 +77,7 @@ describe('scale', () => {
     expect(valueTicks(1200).map((tick) => formatValueTick(tick, 'en'))).toEqual(['0', '400', '800', '1.2k'])
     expect(valueTicks(2)).toEqual([0, 1, 2])
     expect(dayTicks(8, 7)).toEqual([1, 2, 3, 4, 5, 6, 7])
+    expect(dayTicks(8, 4)).toEqual([1, 3, 5, 7])
     expect(dayTicks(91, 6)).toEqual([0, 18, 36, 54, 72, 90])
   })
 })
