@@ -32,5 +32,5 @@ export function buildExportFileName(
   return `${name}${suffix ? `_${suffix}` : ''}.${exportExtension(format)}`
 }
 
-/** Leaves out the middle of a long name, so that its beginning and extension stay visible. */
-export const shortFileName = (name: string) => name.replace(/^(.{18}).{4,}(.{12})$/u, '$1…$2')
+/** The beginning of a long name, for a sentence that goes on after it. */
+export const shortFileName = (name: string) => name.replace(/^(.{18}).{4,}$/u, '$1…')
