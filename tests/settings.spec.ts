@@ -35,7 +35,7 @@ test('a person renames themselves, hides their name and is told of a failed sign
 
   await page.route(serviceUrl('/auth/sign-out'), (route) => route.abort(), { times: 1 })
   await button(page, 'Sign out').click()
-  await expect(page.getByText('Signing out failed')).toBeVisible()
+  await expect(page.getByText('No answer came from the service')).toBeVisible()
   await button(page, 'Sign out').click()
   await expect(page).not.toHaveURL(/\/chat|#settings/)
   await expect(page.getByRole('dialog')).toHaveCount(0)
