@@ -1,4 +1,5 @@
 import { ClientError } from './ClientError'
+import { readLeniently } from './checks'
 import type { AnyOperation, Operation, RequestParts } from './operation'
 import { operations } from './operations'
 
@@ -60,7 +61,7 @@ function createCall(operation: AnyOperation, client: ClientOptions) {
 
     async function perform() {
       const send = async (forceRefresh: boolean) => {
-        const token = await client.getAccessToken({ forceRefresh })
+        const token = operation.isPublic ? null : await client.getAccessToken({ forceRefresh })
         checkCaller(caller, client.getCaller?.())
         return fetchResponse(operation, parts, client, options, token)
       }
@@ -92,7 +93,7 @@ export function checkCaller(caller: string | undefined, present: string | undefi
 }
 
 async function fetchResponse(
-  { method, path }: AnyOperation,
+  { method, path, isPublic }: AnyOperation,
   { params = {}, query = {}, body, form }: RequestParts,
   { baseUrl, withCredentials, getHeaders }: ClientOptions,
   { signal, headers }: CallOptions = {},
@@ -113,7 +114,7 @@ async function fetchResponse(
       signal,
       credentials: withCredentials ? 'include' : 'same-origin',
       headers: {
-        ...getHeaders(),
+        ...(isPublic ? {} : getHeaders()),
         ...(token ? { authorization: `Bearer ${token}` } : {}),
         ...(body === undefined ? {} : { 'content-type': 'application/json' }),
         ...headers,
@@ -133,19 +134,21 @@ function connectionError(method: AnyOperation['method'], cause: unknown) {
 }
 
 async function readResponse(
-  { method, responseType }: AnyOperation,
+  { method, path, responseType, result }: AnyOperation,
   response: Response,
   signal?: AbortSignal,
 ) {
-  if (response.status === 204) return undefined
   try {
-    return await (responseType === 'blob' ? response.blob() : response.json())
+    const body = responseType === 'blob' ? await response.blob() : parseBody(await response.text())
+    return readLeniently(result, body, `${method} ${path}`)
   } catch (error) {
     if (signal?.aborted) throw error
     if (!(error instanceof SyntaxError)) throw connectionError(method, error)
     throw new ClientError('application', 'unreadable-response', { cause: error })
   }
 }
+
+const parseBody = (text: string): unknown => (text === '' ? undefined : JSON.parse(text))
 
 async function readError(response: Response) {
   const body = await response.json().catch(() => ({}))

@@ -1,3 +1,5 @@
+import type { Check } from './checks'
+
 /** Parts of an HTTP request. */
 export interface RequestParts {
   params?: Record<string, string>
@@ -7,30 +9,37 @@ export interface RequestParts {
   form?: Record<string, Blob>
 }
 
-export interface Operation<Args extends unknown[], Parts extends RequestParts, Result> {
-  method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
-  path: string
-  /** Converts arguments to a request. */
-  request: (...args: Args) => Parts
+interface Options {
   /** How the response is read. Default: JSON. */
   responseType?: 'blob'
   /** True if each call creates a new record. */
   isCreation?: boolean
-  /** Type only; always undefined. */
-  result?: Result
+  /** Sent without token and own headers, so that browsers ask for no permission first. */
+  isPublic?: boolean
+}
+
+export interface Operation<Args extends unknown[], Parts extends RequestParts, Result> extends Options {
+  method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
+  path: string
+  /** Converts arguments to a request. */
+  request: (...args: Args) => Parts
+  result: Check<Result>
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: stands for every operation
 export type AnyOperation = Operation<any[], RequestParts, unknown>
 
 /**
- * One operation of the contract:
- *   getFolder: operation<Folder>()('GET', '/folders/:id', (id: string) => ({ params: { id } }))
+ * One operation of the contract, with the schema of its response:
+ *   getFolder: operation(folder)('GET', '/folders/:id', (id: string) => ({ params: { id } }))
  */
-export function operation<Result>(options: { responseType?: 'blob'; isCreation?: boolean } = {}) {
+export function operation<Result = void>(
+  result: Check<Result> = () => undefined as Result,
+  options: Options = {},
+) {
   return <Args extends unknown[], Parts extends RequestParts>(
     method: Operation<Args, Parts, Result>['method'],
     path: string,
     request: (...args: Args) => Parts,
-  ): Operation<Args, Parts, Result> => ({ method, path, request, ...options })
+  ): Operation<Args, Parts, Result> => ({ method, path, request, result, ...options })
 }

@@ -8,7 +8,6 @@ import { serveFile } from './files'
 import { phoneUpdate } from './phoneUpdate'
 import { createRepeatGuard } from './repeatedCalls'
 import { type Route, ServiceError, type Services } from './route'
-import { catalogue } from './seeds/sampleModels'
 import type { TestControl } from './testing/control'
 
 /** Serves every operation that a file in `routes/` answers. */
@@ -32,8 +31,6 @@ export async function createHttp(services: Services, control?: TestControl) {
   )
 
   app.get('/health', (context) => context.text('ok'))
-  /** The public catalogue is read without the client. */
-  app.get('/models', (context) => context.json({ data: catalogue }))
   app.get('/sample-picture/:seed', (context) => samplePicture(Number(context.req.param('seed'))))
   app.get('/files/:name', (context) => serveFile(services.store, context.req.param('name')))
   app.route('/phone-update', phoneUpdate())

@@ -1,48 +1,57 @@
+import { listOf, record } from '../checks'
 import { operation } from '../operation'
-import type {
-  Asset,
-  AssetPage,
-  CustomInstructions,
-  FavoriteModels,
-  ModelEntry,
-  UserProfile,
-} from '../records'
+import {
+  accessibleModels,
+  asset,
+  assetPage,
+  changedProfile,
+  customInstructions,
+  favoriteModels,
+  modelEntry,
+  userProfile,
+} from '../recordSchemas'
+import type { CustomInstructions, FavoriteModels } from '../records'
 
 /** The signed-in person's profile, models and files. */
 export const accountOperations = {
-  getCurrentUserProfile: operation<UserProfile>()('GET', '/me', () => ({})),
-  updateCurrentUser: operation<
-    Pick<UserProfile, 'uid' | 'name' | 'email' | 'image' | 'locale' | 'emailVerified'> & { createdAt: string }
-  >()('PATCH', '/me', (body: { name?: string; locale?: string }) => ({ body })),
-  getCurrentUserCustomInstructions: operation<CustomInstructions>()('GET', '/me/instructions', () => ({})),
-  updateCurrentUserCustomInstructions: operation<void>()(
-    'PUT',
-    '/me/instructions',
-    (body: CustomInstructions) => ({ body }),
+  getCurrentUserProfile: operation(userProfile)('GET', '/me', () => ({})),
+  updateCurrentUser: operation(changedProfile)(
+    'PATCH',
+    '/me',
+    (body: { name?: string; locale?: string }) => ({ body }),
   ),
+  getCurrentUserCustomInstructions: operation(customInstructions)('GET', '/me/instructions', () => ({})),
+  updateCurrentUserCustomInstructions: operation()('PUT', '/me/instructions', (body: CustomInstructions) => ({
+    body,
+  })),
 
-  getAllModelsHttp: operation<ModelEntry[]>()('GET', '/catalogue', () => ({})),
-  getAccessibleModelsForMe: operation<{ modelName: string }[]>()(
+  getAllModelsHttp: operation(listOf(modelEntry))('GET', '/catalogue', () => ({})),
+  getPublicModels: operation(record({ data: listOf(modelEntry) }), { isPublic: true })(
+    'GET',
+    '/models',
+    () => ({}),
+  ),
+  getAccessibleModelsForMe: operation(accessibleModels)(
     'GET',
     '/workspaces/:workspaceId/accessible-models',
     (workspaceId: string) => ({ params: { workspaceId } }),
   ),
-  getCurrentUserFavoriteModels: operation<FavoriteModels>()('GET', '/me/favorite-models', () => ({})),
-  setFavoriteModels: operation<FavoriteModels>()('PUT', '/me/favorite-models', (body: FavoriteModels) => ({
+  getCurrentUserFavoriteModels: operation(favoriteModels)('GET', '/me/favorite-models', () => ({})),
+  setFavoriteModels: operation(favoriteModels)('PUT', '/me/favorite-models', (body: FavoriteModels) => ({
     body,
   })),
 
-  getAssetsByUser: operation<AssetPage>()('GET', '/assets', (query: { page: number; limit: number }) => ({
+  getAssetsByUser: operation(assetPage)('GET', '/assets', (query: { page: number; limit: number }) => ({
     query: { ...query },
   })),
-  uploadAttachmentFile: operation<Asset>({ isCreation: true })(
+  uploadAttachmentFile: operation(asset, { isCreation: true })(
     'POST',
     '/assets',
     ({ file }: { file: Blob }) => ({
       form: { file },
     }),
   ),
-  deleteAsset: operation<void>()('DELETE', '/assets/:assetId', (assetId: string) => ({
+  deleteAsset: operation()('DELETE', '/assets/:assetId', (assetId: string) => ({
     params: { assetId },
   })),
 }

@@ -1,19 +1,14 @@
+import { orNull } from '../checks'
 import { operation } from '../operation'
-import type {
-  Brain,
-  BrainEntry,
-  BrainEntrySearchResult,
-  BrainGraph,
-  BrainListPage,
-  ConversationBrainAttachment,
-} from '../records'
+import { brain, brainAttachment, brainEntry, brainGraph, brainListPage, brainSearch } from '../recordSchemas'
+import type { BrainEntry } from '../records'
 
 const one = (brainId: string) => ({ params: { brainId } })
 const entry = (entryId: string) => ({ params: { entryId } })
 const conversation = (conversationId: string) => ({ params: { conversationId } })
 
 export const brainOperations = {
-  list: operation<BrainListPage>()(
+  list: operation(brainListPage)(
     'GET',
     '/workspaces/:workspaceId/brains',
     (workspaceId: string, query: { page: number; limit: number }) => ({
@@ -21,12 +16,12 @@ export const brainOperations = {
       query: { ...query },
     }),
   ),
-  create: operation<Brain>({ isCreation: true })(
+  create: operation(brain, { isCreation: true })(
     'POST',
     '/brains',
     (body: { workspaceId: string; name: string; description?: string }) => ({ body }),
   ),
-  update: operation<Brain>()(
+  update: operation(brain)(
     'PATCH',
     '/brains/:brainId',
     (brainId: string, body: { name?: string; description?: string | null }) => ({
@@ -34,10 +29,10 @@ export const brainOperations = {
       body,
     }),
   ),
-  deleteBrain: operation<void>()('DELETE', '/brains/:brainId', one),
-  getBrain: operation<Brain>()('GET', '/brains/:brainId', one),
-  getGraph: operation<BrainGraph>()('GET', '/brains/:brainId/graph', one),
-  searchEntries: operation<BrainEntrySearchResult>()(
+  deleteBrain: operation()('DELETE', '/brains/:brainId', one),
+  getBrain: operation(brain)('GET', '/brains/:brainId', one),
+  getGraph: operation(brainGraph)('GET', '/brains/:brainId/graph', one),
+  searchEntries: operation(brainSearch)(
     'GET',
     '/brains/:brainId/search',
     (brainId: string, query: { query: string; limit: number }) => ({
@@ -45,8 +40,8 @@ export const brainOperations = {
       query: { ...query },
     }),
   ),
-  getEntry: operation<BrainEntry>()('GET', '/brain-entries/:entryId', entry),
-  updateEntry: operation<BrainEntry>()(
+  getEntry: operation(brainEntry)('GET', '/brain-entries/:entryId', entry),
+  updateEntry: operation(brainEntry)(
     'PATCH',
     '/brain-entries/:entryId',
     (entryId: string, body: Partial<Pick<BrainEntry, 'title' | 'content' | 'archived'>>) => ({
@@ -54,22 +49,22 @@ export const brainOperations = {
       body,
     }),
   ),
-  deleteEntry: operation<void>()('DELETE', '/brain-entries/:entryId', entry),
-  deleteLink: operation<void>()('DELETE', '/brain-links/:linkId', (linkId: string) => ({
+  deleteEntry: operation()('DELETE', '/brain-entries/:entryId', entry),
+  deleteLink: operation()('DELETE', '/brain-links/:linkId', (linkId: string) => ({
     params: { linkId },
   })),
-  getConversationBrain: operation<ConversationBrainAttachment | null>()(
+  getConversationBrain: operation(orNull(brainAttachment))(
     'GET',
     '/conversations/:conversationId/brain',
     conversation,
   ),
-  linkBrainToConversation: operation<ConversationBrainAttachment>()(
+  linkBrainToConversation: operation(brainAttachment)(
     'PUT',
     '/conversations/:conversationId/brain',
     (conversationId: string, body: { brainId: string }) => ({ params: { conversationId }, body }),
   ),
   /** Returns the removed attachment. */
-  unlinkBrainFromConversation: operation<ConversationBrainAttachment | null>()(
+  unlinkBrainFromConversation: operation(orNull(brainAttachment))(
     'DELETE',
     '/conversations/:conversationId/brain',
     conversation,

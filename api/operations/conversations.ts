@@ -1,5 +1,6 @@
+import { anything, id, listOf, record } from '../checks'
 import { operation } from '../operation'
-import type { Conversation, ConversationListPage, ConversationShare } from '../records'
+import { conversation, conversationPage, conversationShare } from '../recordSchemas'
 
 export type ExportFormat = 'markdown' | 'pdf' | 'html' | 'json' | 'csv'
 
@@ -11,31 +12,31 @@ interface Page {
 const one = (conversationId: string) => ({ params: { conversationId } })
 
 export const conversationOperations = {
-  getConversationsForSidebar: operation<ConversationListPage>()(
+  getConversationsForSidebar: operation(conversationPage)(
     'GET',
     '/workspaces/:workspaceId/conversations',
     (workspaceId: string, query: Page) => ({ params: { workspaceId }, query: { ...query } }),
   ),
-  getConversationsInFolder: operation<ConversationListPage>()(
+  getConversationsInFolder: operation(conversationPage)(
     'GET',
     '/folders/:folderId/conversations',
     (folderId: string, query: Page) => ({ params: { folderId }, query: { ...query } }),
   ),
-  searchConversations: operation<Conversation[]>()(
+  searchConversations: operation(listOf(conversation))(
     'GET',
     '/workspaces/:workspaceId/search',
     (workspaceId: string, query: { keyword: string }) => ({ params: { workspaceId }, query: { ...query } }),
   ),
-  getSingleConversation: operation<Conversation>()('GET', '/conversations/:conversationId', one),
-  updateConversation: operation<void>()(
+  getSingleConversation: operation(conversation)('GET', '/conversations/:conversationId', one),
+  updateConversation: operation()(
     'PATCH',
     '/conversations/:conversationId',
     (conversationId: string, body: { title?: string }) => ({ params: { conversationId }, body }),
   ),
-  deleteConversation: operation<void>()('DELETE', '/conversations/:conversationId', one),
+  deleteConversation: operation()('DELETE', '/conversations/:conversationId', one),
   /** Pins or unpins. */
-  prioritizeConversation: operation<void>()('POST', '/conversations/:conversationId/pin', one),
-  branchConversation: operation<Conversation>({ isCreation: true })(
+  prioritizeConversation: operation()('POST', '/conversations/:conversationId/pin', one),
+  branchConversation: operation(conversation, { isCreation: true })(
     'POST',
     '/conversations/:conversationId/branch',
     ({
@@ -47,7 +48,7 @@ export const conversationOperations = {
       assistantMessageId: string
     }) => ({ params: { conversationId }, body }),
   ),
-  exportConversation: operation<Blob>({ responseType: 'blob' })(
+  exportConversation: operation(anything<Blob>, { responseType: 'blob' })(
     'GET',
     '/conversations/:conversationId/export',
     ({ conversationId, format }: { conversationId: string; format: ExportFormat }) => ({
@@ -55,7 +56,7 @@ export const conversationOperations = {
       query: { format },
     }),
   ),
-  moveConversationToFolder: operation<void>()(
+  moveConversationToFolder: operation()(
     'PUT',
     '/conversations/:conversationId/folder',
     ({ conversationId, folderId }: { conversationId: string; folderId: string }) => ({
@@ -63,8 +64,8 @@ export const conversationOperations = {
       body: { folderId },
     }),
   ),
-  removeConversationFromFolder: operation<void>()('DELETE', '/conversations/:conversationId/folder', one),
-  updateConversationHistory: operation<void>()(
+  removeConversationFromFolder: operation()('DELETE', '/conversations/:conversationId/folder', one),
+  updateConversationHistory: operation()(
     'PATCH',
     '/conversations/:conversationId/history',
     ({
@@ -75,15 +76,15 @@ export const conversationOperations = {
       data: { expectedHistoryId: string | null; summary: string }
     }) => ({ params: { conversationId }, body: data }),
   ),
-  createConversationShare: operation<{ shareId: string }>()(
+  createConversationShare: operation(record({ shareId: id }))(
     'POST',
     '/conversations/:conversationId/share',
     one,
   ),
-  getConversationShare: operation<ConversationShare>()('GET', '/shares/:shareId', (shareId: string) => ({
+  getConversationShare: operation(conversationShare)('GET', '/shares/:shareId', (shareId: string) => ({
     params: { shareId },
   })),
-  forkConversationShare: operation<Conversation>({ isCreation: true })(
+  forkConversationShare: operation(conversation, { isCreation: true })(
     'POST',
     '/shares/:shareId/fork',
     (shareId: string, body: { workspaceId: string }) => ({ params: { shareId }, body }),

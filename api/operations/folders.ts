@@ -1,27 +1,29 @@
+import { listOf } from '../checks'
 import { operation } from '../operation'
+import { folder } from '../recordSchemas'
 import type { Folder } from '../records'
 
 type FolderFields = Pick<Folder, 'name' | 'iconName' | 'iconColor'>
 
 export const folderOperations = {
-  getAllFoldersInWorkspace: operation<Folder[]>()(
+  getAllFoldersInWorkspace: operation(listOf(folder))(
     'GET',
     '/workspaces/:workspaceId/folders',
     (workspaceId: string) => ({ params: { workspaceId } }),
   ),
-  createFolder: operation<Folder>({ isCreation: true })(
+  createFolder: operation(folder, { isCreation: true })(
     'POST',
     '/folders',
     (body: FolderFields & { workspaceId: string }) => ({
       body,
     }),
   ),
-  updateFolder: operation<void>()(
+  updateFolder: operation()(
     'PATCH',
     '/folders/:folderId',
     (folderId: string, body: Partial<FolderFields>) => ({ params: { folderId }, body }),
   ),
-  deleteFolder: operation<void>()('DELETE', '/folders/:folderId', (folderId: string) => ({
+  deleteFolder: operation()('DELETE', '/folders/:folderId', (folderId: string) => ({
     params: { folderId },
   })),
 }

@@ -1,5 +1,6 @@
+import { listOf } from '../checks'
 import { operation } from '../operation'
-import type { ConversationListPage, CouncilPreset, Lab, LabMessagePage, ResearchConfig } from '../records'
+import { conversationPage, councilPreset, lab, labMessagePage, researchConfig } from '../recordSchemas'
 
 interface Page {
   page: number
@@ -34,25 +35,25 @@ export interface AskResearchRequest {
 }
 
 export const laboratoryOperations = {
-  getCouncil: operation<Lab>()('GET', '/council', () => ({})),
-  initializeCouncil: operation<Lab>()('POST', '/council', () => ({})),
-  getCouncilPresets: operation<CouncilPreset[]>()('GET', '/council/presets', () => ({})),
-  getCouncilConversations: operation<ConversationListPage>()('GET', '/council/conversations', list),
-  getCouncilConversationMessages: operation<LabMessagePage>()(
+  getCouncil: operation(lab)('GET', '/council', () => ({})),
+  initializeCouncil: operation(lab)('POST', '/council', () => ({})),
+  getCouncilPresets: operation(listOf(councilPreset))('GET', '/council/presets', () => ({})),
+  getCouncilConversations: operation(conversationPage)('GET', '/council/conversations', list),
+  getCouncilConversationMessages: operation(labMessagePage)(
     'GET',
     '/council/conversations/:conversationId/messages',
     messages,
   ),
-  askCouncil: operation<void>()('POST', '/council/ask', (body: AskCouncilRequest) => ({ body })),
+  askCouncil: operation()('POST', '/council/ask', (body: AskCouncilRequest) => ({ body })),
 
-  getAgenticResearch: operation<Lab>()('GET', '/research', () => ({})),
-  initializeAgenticResearch: operation<Lab>()('POST', '/research', () => ({})),
-  getAgenticResearchConfig: operation<ResearchConfig>()('GET', '/research/config', () => ({})),
-  getAgenticResearchConversations: operation<ConversationListPage>()('GET', '/research/conversations', list),
-  getAgenticResearchConversationMessages: operation<LabMessagePage>()(
+  getAgenticResearch: operation(lab)('GET', '/research', () => ({})),
+  initializeAgenticResearch: operation(lab)('POST', '/research', () => ({})),
+  getAgenticResearchConfig: operation(researchConfig)('GET', '/research/config', () => ({})),
+  getAgenticResearchConversations: operation(conversationPage)('GET', '/research/conversations', list),
+  getAgenticResearchConversationMessages: operation(labMessagePage)(
     'GET',
     '/research/conversations/:conversationId/messages',
     messages,
   ),
-  askAgenticResearch: operation<void>()('POST', '/research/ask', (body: AskResearchRequest) => ({ body })),
+  askAgenticResearch: operation()('POST', '/research/ask', (body: AskResearchRequest) => ({ body })),
 }

@@ -1,5 +1,6 @@
+import { anything } from '../checks'
 import { operation } from '../operation'
-import type { MessageHistoryPage, SendResult } from '../records'
+import { messageHistoryPage, sendResult } from '../recordSchemas'
 import type { ExportFormat } from './conversations'
 
 export interface AskRequest {
@@ -27,7 +28,7 @@ export interface RegenerateRequest {
 }
 
 export const messageOperations = {
-  getMessages: operation<MessageHistoryPage>()(
+  getMessages: operation(messageHistoryPage)(
     'GET',
     '/workspaces/:workspaceId/conversations/:conversationId/messages',
     (workspaceId: string, conversationId: string, query: { cursor?: string; limit: number }) => ({
@@ -35,7 +36,7 @@ export const messageOperations = {
       query: { ...query },
     }),
   ),
-  createMessage: operation<SendResult>()(
+  createMessage: operation(sendResult)(
     'POST',
     '/conversations/:conversationId/messages',
     ({ conversationId, ...body }: { conversationId: string; content: string; trackingId: string }) => ({
@@ -43,17 +44,17 @@ export const messageOperations = {
       body,
     }),
   ),
-  createMessageAskingAI: operation<SendResult>()('POST', '/messages/ask', (body: AskRequest) => ({ body })),
-  regenerateMessage: operation<SendResult>()('POST', '/messages/regenerate', (body: RegenerateRequest) => ({
+  createMessageAskingAI: operation(sendResult)('POST', '/messages/ask', (body: AskRequest) => ({ body })),
+  regenerateMessage: operation(sendResult)('POST', '/messages/regenerate', (body: RegenerateRequest) => ({
     body,
   })),
-  deleteMessage: operation<void>()('DELETE', '/messages/:messageId', (messageId: string) => ({
+  deleteMessage: operation()('DELETE', '/messages/:messageId', (messageId: string) => ({
     params: { messageId },
   })),
-  stopStream: operation<void>()('POST', '/conversations/:conversationId/stop', (conversationId: string) => ({
+  stopStream: operation()('POST', '/conversations/:conversationId/stop', (conversationId: string) => ({
     params: { conversationId },
   })),
-  downloadMessageExport: operation<Blob>({ responseType: 'blob' })(
+  downloadMessageExport: operation(anything<Blob>, { responseType: 'blob' })(
     'GET',
     '/conversations/:conversationId/messages/:messageId/export',
     (conversationId: string, messageId: string, query: { format: ExportFormat }) => ({

@@ -1,3 +1,4 @@
+import { flag, id, listOf, number, record, text, time } from '../checks'
 import { operation } from '../operation'
 
 /** Records of a third-party support service, with its field names. */
@@ -40,17 +41,36 @@ export interface DeskTraits {
   email?: string
 }
 
+const ticket = record<DeskTicket>({
+  id,
+  status: text,
+  last_message: text,
+  last_message_at: time,
+  created_at: time,
+  unread_count: number,
+})
+const message = record<DeskMessage>({
+  id,
+  content: text,
+  author_type: text,
+  author_name: text,
+  created_at: time,
+  is_private: flag,
+})
+const thread = record<DeskThread>({ ticket_id: id, ticket_status: text, messages: listOf(message) })
+const receipt = record<DeskReceipt>({ ticket_id: id, message_id: id, ticket_status: text, created_at: time })
+
 const one = (ticketId: string) => ({ params: { ticketId } })
 
 /** Only used by the stand-in for the support service. */
 export const supportOperations = {
-  getSupportTickets: operation<{ results: DeskTicket[] }>()('GET', '/support/tickets', () => ({})),
-  getSupportThread: operation<DeskThread>()('GET', '/support/tickets/:ticketId', one),
+  getSupportTickets: operation(record({ results: listOf(ticket) }))('GET', '/support/tickets', () => ({})),
+  getSupportThread: operation(thread)('GET', '/support/tickets/:ticketId', one),
   /** Without a ticket it opens a new one. */
-  sendSupportMessage: operation<DeskReceipt>({ isCreation: true })(
+  sendSupportMessage: operation(receipt, { isCreation: true })(
     'POST',
     '/support/messages',
     (body: { content: string; ticketId: string | null; traits?: DeskTraits }) => ({ body }),
   ),
-  markSupportTicketRead: operation<void>()('POST', '/support/tickets/:ticketId/read', one),
+  markSupportTicketRead: operation()('POST', '/support/tickets/:ticketId/read', one),
 }

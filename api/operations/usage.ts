@@ -1,12 +1,10 @@
 import { operation } from '../operation'
-import type { StarBalance, UsageRecord } from '../records'
+import { starBalance, usage } from '../recordSchemas'
 
 /** Served by the financial endpoint. */
 export const usageOperations = {
-  getActive: operation<StarBalance>()('GET', '/usage/active', () => ({})),
-  getUsage: operation<{ usages: UsageRecord[] }>()(
-    'GET',
-    '/usage',
-    (query: { fromDate?: string; toDate?: string }) => ({ query: { ...query } }),
-  ),
+  getActive: operation(starBalance)('GET', '/usage/active', () => ({})),
+  getUsage: operation(usage)('GET', '/usage', (query: { fromDate?: string; toDate?: string }) => ({
+    query: { ...query },
+  })),
 }

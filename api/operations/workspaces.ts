@@ -1,20 +1,22 @@
+import { listOf } from '../checks'
 import { operation } from '../operation'
-import type { Invitation, Workspace, WorkspacePreview } from '../records'
+import { invitation, workspace, workspacePreview } from '../recordSchemas'
+import type { Workspace } from '../records'
 
 const one = (workspaceId: string) => ({ params: { workspaceId } })
 
 export const workspaceOperations = {
-  getAllWorkspaces: operation<Workspace[]>()('GET', '/workspaces', () => ({})),
-  getWorkspaceById: operation<Workspace>()('GET', '/workspaces/:workspaceId', one),
-  getWorkspacePreview: operation<WorkspacePreview>()('GET', '/workspaces/:workspaceId/preview', one),
-  createWorkspace: operation<Workspace>({ isCreation: true })(
+  getAllWorkspaces: operation(listOf(workspace))('GET', '/workspaces', () => ({})),
+  getWorkspaceById: operation(workspace)('GET', '/workspaces/:workspaceId', one),
+  getWorkspacePreview: operation(workspacePreview)('GET', '/workspaces/:workspaceId/preview', one),
+  createWorkspace: operation(workspace, { isCreation: true })(
     'POST',
     '/workspaces',
     (body: { workspaceName: string }) => ({
       body,
     }),
   ),
-  updateWorkspace: operation<Workspace>()(
+  updateWorkspace: operation(workspace)(
     'PATCH',
     '/workspaces/:workspaceId',
     (
@@ -22,9 +24,9 @@ export const workspaceOperations = {
       body: Partial<Pick<Workspace, 'name' | 'enabled' | 'whiteList' | 'creditUsage'>>,
     ) => ({ params: { workspaceId }, body }),
   ),
-  deleteWorkspace: operation<void>()('DELETE', '/workspaces/:workspaceId', one),
-  leaveWorkspace: operation<void>()('POST', '/workspaces/:workspaceId/leave', one),
-  changeMemberRole: operation<void>()(
+  deleteWorkspace: operation()('DELETE', '/workspaces/:workspaceId', one),
+  leaveWorkspace: operation()('POST', '/workspaces/:workspaceId/leave', one),
+  changeMemberRole: operation()(
     'POST',
     '/workspaces/:workspaceId/roles',
     (workspaceId: string, body: { targetUserId: string; role: 'ADMIN' | 'MEMBER' }) => ({
@@ -32,25 +34,25 @@ export const workspaceOperations = {
       body,
     }),
   ),
-  removeWorkspaceMembers: operation<Workspace>()(
+  removeWorkspaceMembers: operation(workspace)(
     'POST',
     '/workspaces/:workspaceId/remove-members',
     (workspaceId: string, body: { memberIds: string[] }) => ({ params: { workspaceId }, body }),
   ),
-  getAllInvitations: operation<Invitation[]>()('GET', '/workspaces/:workspaceId/invitations', one),
-  getMyInvitations: operation<Invitation[]>()('GET', '/invitations', () => ({})),
-  issueInvitation: operation<void>({ isCreation: true })(
+  getAllInvitations: operation(listOf(invitation))('GET', '/workspaces/:workspaceId/invitations', one),
+  getMyInvitations: operation(listOf(invitation))('GET', '/invitations', () => ({})),
+  issueInvitation: operation(undefined, { isCreation: true })(
     'POST',
     '/invitations',
     (body: { email: string; description?: string; workspaceId: string }) => ({ body }),
   ),
-  cancelInvitation: operation<void>()('DELETE', '/invitations/:invitationId', (invitationId: string) => ({
+  cancelInvitation: operation()('DELETE', '/invitations/:invitationId', (invitationId: string) => ({
     params: { invitationId },
   })),
-  acceptInvitation: operation<void>({ isCreation: true })(
+  acceptInvitation: operation(undefined, { isCreation: true })(
     'POST',
     '/invitations/accept',
     (body: { token: string }) => ({ body }),
   ),
-  rejectInvitation: operation<void>()('POST', '/invitations/reject', (body: { token: string }) => ({ body })),
+  rejectInvitation: operation()('POST', '/invitations/reject', (body: { token: string }) => ({ body })),
 }

@@ -40,6 +40,7 @@ export const routes = [
   }),
 
   route(operations.getAllModelsHttp, () => catalogue),
+  route(operations.getPublicModels, () => ({ data: catalogue }), { open: true }),
   route(operations.getAccessibleModelsForMe, ({ store, user, params }) =>
     accessibleModels(requireMember(store, params.workspaceId, user.uid)).map(({ name }) => ({
       modelName: name,

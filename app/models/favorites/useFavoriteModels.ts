@@ -1,4 +1,5 @@
 import { isClientError } from '@api/ClientError'
+import { id, listOf } from '@api/checks'
 import { computed } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
@@ -17,7 +18,7 @@ export function useFavoriteModelsQuery(enabled?: ReactiveFlag) {
   return usePrivateQuery<string[]>({ enabled }, (uid) => ({
     queryKey: favoriteModelsQueryKeys.list(uid),
     staleMinutes: 5,
-    store: 'favoriteModels',
+    store: { in: 'favoriteModels', as: listOf(id) },
     async read(api, call) {
       try {
         return favoriteNamesFromPayload((await api.getCurrentUserFavoriteModels(call)).models)

@@ -1,10 +1,11 @@
-import { AUTO_MODELS, type AutoModel } from '@api/automaticModels'
+import { AUTO_MODELS, type AutoModel, isAutoModel } from '@api/automaticModels'
+import { listOf, readLeniently } from '@api/checks'
+import { modelEntry } from '@api/recordSchemas'
 import type { ModelEntry } from '@api/records'
 import { computed, ref } from 'vue'
 import { createPersistedSelection } from '@/foundation/preferences/persistedSelection'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useModelsQuery } from '@/server-state/models/modelQueries'
-import { readCatalogue } from '@/server-state/models/readCatalogue'
 
 export type SelectableModel = ModelEntry | AutoModel
 
@@ -83,13 +84,15 @@ function inConversation(conversationId: string | null, modelName: string | null)
   return conversationId && name ? { conversationId, modelName: name } : null
 }
 
+const readSnapshot = (record: unknown) => readLeniently(listOf(modelEntry), [record], 'the stored model')[0]
+
 /** Older versions stored the bare name. */
 function readPreference(text: string | null): { name: string; snapshot?: SelectableModel } | null {
   if (!text) return null
   try {
     const record = JSON.parse(text)
     return typeof record?.name === 'string'
-      ? { name: record.name, snapshot: readCatalogue([record])[0] }
+      ? { name: record.name, snapshot: isAutoModel(record.id) ? undefined : readSnapshot(record) }
       : null
   } catch {
     return { name: text }

@@ -1,3 +1,4 @@
+import { starBalance } from '@api/recordSchemas'
 import type { StarBalance } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
 import { userPart } from '../cache/queryKeyParts'
@@ -9,6 +10,6 @@ export function useActiveBalanceQuery(enabled?: ReactiveFlag) {
   return usePrivateQuery<StarBalance>({ enabled }, (uid) => ({
     queryKey: ['subscription', userPart(uid), 'active'],
     read: (_, call) => financial.getActive(call),
-    store: 'subscription',
+    store: { in: 'subscription', as: starBalance },
   }))
 }

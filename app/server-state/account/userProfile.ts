@@ -1,4 +1,5 @@
 import type { OmbrixClient } from '@api/client'
+import { userProfile } from '@api/recordSchemas'
 import type { UserProfile } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
 import { fieldChange } from '../cache/fieldChange'
@@ -18,7 +19,7 @@ export function useCurrentUserProfileQuery(enabled?: ReactiveFlag) {
     queryKey: userProfileQueryKeys.byUser(uid),
     read: (api, call) => api.getCurrentUserProfile(call),
     staleMinutes: 5,
-    store: 'userProfile',
+    store: { in: 'userProfile', as: userProfile },
   }))
 }
 

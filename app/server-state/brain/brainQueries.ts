@@ -1,3 +1,4 @@
+import { brainListPage } from '@api/recordSchemas'
 import type {
   Brain,
   BrainEntry,
@@ -27,7 +28,7 @@ export function useBrainListQuery(workspaceId: ReactiveId, enabled?: ReactiveFla
     initialPageParam: 1,
     getNextPageParam: ({ hasNextPage, nextPage }) => (hasNextPage ? nextPage : undefined),
     countAll: ({ total }) => total,
-    store: 'brain',
+    store: { in: 'brain', as: brainListPage },
   }))
 }
 

@@ -1,3 +1,4 @@
+import { anything, type Check, listOf, record, text } from '@api/checks'
 import { QueryClient, QueryObserver } from '@tanstack/vue-query'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { EntryDatabase } from './entryDatabase'
@@ -21,16 +22,18 @@ function database() {
   return { entries, store }
 }
 
-function open(disk = database(), answer = 'fresh') {
+function open(disk = database(), answer: unknown = 'fresh', schema: Check<unknown> = anything) {
   const client = new QueryClient()
   const persistence = createPersistence(disk.store)
+  const persisterFn = persistence.workspace.persisterFn
   const request = vi.fn(async () => answer)
   const options = (staleTime = MINUTE) => ({
     queryKey: key,
     queryFn: request,
     staleTime,
     networkMode: 'offlineFirst' as const,
-    persister: persistence.workspace.persisterFn as never,
+    persister: ((...[read, context, query]: Parameters<typeof persisterFn>) =>
+      persisterFn(read, context, query, schema)) as never,
   })
   const read = (staleTime?: number) => client.fetchQuery(options(staleTime))
   return { client, persistence, request, read, options, entries: disk.entries, disk }
@@ -53,6 +56,16 @@ test('a restart serves the stored result at once, and reads again what may have 
   await flush()
   expect(seen).toContain('first')
   expect(seen.at(-1)).toBe('second')
+})
+
+test('a copy from an older release is read by the schema of this one', async () => {
+  const { read, disk } = open(database(), { name: 'Home' })
+  await read()
+  await flush()
+  const schema = record({ name: text, motto: text })
+  vi.spyOn(console, 'warn').mockReturnValue()
+  expect(await open(disk, 'fresh', schema).read()).toEqual({ name: 'Home', motto: '' })
+  expect(await open(disk, 'fresh', listOf(text)).read()).toBe('fresh')
 })
 
 test('a copy is served for a day and not a millisecond longer', async () => {

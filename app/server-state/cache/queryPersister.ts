@@ -1,3 +1,4 @@
+import { type Check, readLeniently } from '@api/checks'
 import {
   hashKey,
   type InfiniteData,
@@ -82,14 +83,17 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
     })
   }
 
-  const read = (query: Query) =>
+  /** An older release may have stored the copy. */
+  const read = (query: Query, schema: Check<unknown>) =>
     enqueue(async (entries) => {
       const key = entryKey(query.queryHash)
       const text = await entries.get(key)
       if (!text) return undefined
       const entry = parse(text)
       if (!entry) await entries.delete(key)
-      return entry && !refuses(entry) ? entry.state : undefined
+      if (!entry || refuses(entry)) return undefined
+      const data = readLeniently(schema, entry.state.data, `the stored ${domain.prefix}`)
+      return { data, dataUpdatedAt: entry.state.dataUpdatedAt }
     })
 
   const deleteWhere = (matches: (entry: StoredEntry) => boolean) =>
@@ -107,11 +111,16 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
 
   return {
     /** For a query's `persister` option. Needs `networkMode: 'offlineFirst'`. */
-    async persisterFn(queryFn: QueryFunction, context: QueryFunctionContext, query: Query): Promise<unknown> {
+    async persisterFn(
+      queryFn: QueryFunction,
+      context: QueryFunctionContext,
+      query: Query,
+      schema: Check<unknown>,
+    ): Promise<unknown> {
       const persisted = covers(query.queryKey)
       if (persisted && query.state.data === undefined && !query.state.isInvalidated) {
         queriesBeforeRequest.add(query)
-        const stored = await read(query)
+        const stored = await read(query, schema)
         queriesBeforeRequest.delete(query)
         if (stored?.data !== undefined) {
           // Vue Query marks restored data as fresh, but events may have been missed since it was stored.

@@ -1,3 +1,4 @@
+import { anything, type Check, listOf, record, where } from '@api/checks'
 import type { CallOptions, OmbrixClient } from '@api/client'
 import {
   type InfiniteData,
@@ -40,13 +41,14 @@ interface Description {
   staleMinutes?: number
   /** `gcTime`, in minutes. */
   keptMinutes?: number
-  /** The store that persists the data. */
-  store?: keyof Persistence
+  /** The store that persists the data, and the schema by which its copies are read. */
+  store?: { in: keyof Persistence; as: Check<unknown> }
   /** A cheaper refetch for cached data. Undefined: read as for the first time. */
   readAgain?: (query: Query, call: CallOptions) => (() => Promise<unknown>) | undefined
 }
 
 interface SingleQuery<Data> extends Description {
+  store?: { in: keyof Persistence; as: Check<Data> }
   read: (api: OmbrixClient, call: CallOptions) => Promise<Data>
   /** Milliseconds until the next poll, while the page is visible. */
   refetchInterval?: (query: Query<Data>) => number | false
@@ -57,6 +59,7 @@ interface SingleQuery<Data> extends Description {
 }
 
 interface PagedQuery<Page, PageParam> extends Description, Paging<Page, PageParam> {
+  store?: { in: keyof Persistence; as: Check<Page> }
   /** The total number of records. When it has changed, numbered pages have shifted and all are refetched. */
   countAll?: (page: Page) => number
   read: (api: OmbrixClient, page: PageParam, call: CallOptions) => Promise<Page>
@@ -100,9 +103,10 @@ export function usePrivatePages<Page, PageParam>(
   const options = () =>
     complete((uid, id) => {
       const described = describe(uid, id)
-      const { read, renew, countAll, reachesEndOf: _, ...query } = described
+      const { read, renew, countAll, reachesEndOf: _, store, ...query } = described
       return {
         ...query,
+        store: store && { ...store, as: pagesOf(store.as) },
         queryFn: ({ signal, pageParam }: CallOptions & { pageParam: PageParam }) =>
           read(api, pageParam, { signal }),
         readAgain: (cached: Query, call: CallOptions) => {
@@ -133,6 +137,12 @@ export function usePrivatePages<Page, PageParam>(
     }) as unknown as Options
   return useInfiniteQuery(options, useService('$queryClient'))
 }
+
+const pagesOf = (page: Check<unknown>) =>
+  where(
+    record({ pages: listOf(page), pageParams: listOf(anything) }),
+    ({ pages, pageParams }) => pages.length === pageParams.length,
+  )
 
 function useCompletion(conditions: Conditions) {
   const { uid } = useAuthState()
@@ -173,7 +183,9 @@ function useCompletion(conditions: Conditions) {
         if (cached.state.fetchMeta?.fetchMore) nextPageAwaited.add(cached)
         try {
           const read = readAgain?.(cached, context) ?? readAll
-          return await (store ? persistence[store].persisterFn(read, context, cached) : read(context))
+          return await (store
+            ? persistence[store.in].persisterFn(read, context, cached, store.as)
+            : read(context))
         } finally {
           if (!context.signal.aborted) nextPageAwaited.delete(cached)
         }

@@ -1,3 +1,4 @@
+import { conversation, conversationPage } from '@api/recordSchemas'
 import type { Conversation, ConversationListPage } from '@api/records'
 import { type MaybeRefOrGetter, toValue } from 'vue'
 import {
@@ -18,7 +19,7 @@ export function useSidebarConversationsQuery(workspaceId: ReactiveId, enabled?: 
     ...conversationPaging,
     queryKey: conversationQueryKeys.sidebar(uid, id),
     read: (api, page, call) => api.getConversationsForSidebar(id, { page, limit }, call),
-    store: 'conversation',
+    store: { in: 'conversation', as: conversationPage },
   }))
 }
 
@@ -50,6 +51,6 @@ export function useConversationQuery(conversationId: ReactiveId, enabled?: React
   return usePrivateQuery<Conversation>({ of: canonicalId, enabled }, (uid, id) => ({
     queryKey: conversationQueryKeys.detail(uid, id),
     read: (api, call) => api.getSingleConversation(id, call),
-    store: 'conversation',
+    store: { in: 'conversation', as: conversation },
   }))
 }

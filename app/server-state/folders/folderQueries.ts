@@ -1,3 +1,5 @@
+import { listOf } from '@api/checks'
+import { folder } from '@api/recordSchemas'
 import type { Folder } from '@api/records'
 import { type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
 import { folderQueryKeys } from './folderQueryKeys'
@@ -7,6 +9,6 @@ export function useFoldersQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag)
   return usePrivateQuery<Folder[]>({ of: workspaceId, enabled }, (uid, id) => ({
     queryKey: folderQueryKeys.list(uid, id),
     read: (api, call) => api.getAllFoldersInWorkspace(id, call),
-    store: 'folder',
+    store: { in: 'folder', as: listOf(folder) },
   }))
 }

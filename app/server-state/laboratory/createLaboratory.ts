@@ -1,5 +1,6 @@
 import { isClientError } from '@api/ClientError'
 import type { CallOptions, OmbrixClient } from '@api/client'
+import { messageHistoryPage } from '@api/recordSchemas'
 import type {
   ConversationListPage,
   ConversationStatus,
@@ -107,7 +108,7 @@ export function createLaboratory<AskRequest, Settings>(parts: LaboratoryParts<As
           initialPageParam: null,
           getNextPageParam: ({ nextCursor }) => nextCursor,
           staleMinutes: ['BUSY', 'STREAMING'].includes(toValue(status) ?? '') ? 0 : 1,
-          store: 'message',
+          store: { in: 'message', as: messageHistoryPage },
         }),
       )
     },

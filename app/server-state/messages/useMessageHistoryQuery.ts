@@ -1,3 +1,4 @@
+import { messageHistoryPage } from '@api/recordSchemas'
 import type { ConversationStatus, MessageHistoryPage } from '@api/records'
 import { type MaybeRefOrGetter, toValue } from 'vue'
 import { type ReactiveFlag, type ReactiveId, usePrivatePages } from '../cache/usePrivateQuery'
@@ -30,7 +31,7 @@ export function useMessageHistoryQuery(
       reachesEndOf: reachesOldestMessage,
       enabled: workspace !== '',
       staleMinutes: isRunning ? 0 : 1,
-      store: 'message',
+      store: { in: 'message', as: messageHistoryPage },
     }
   })
 }

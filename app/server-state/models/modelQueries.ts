@@ -1,19 +1,18 @@
-import { ClientError } from '@api/ClientError'
+import { listOf } from '@api/checks'
+import { modelEntry } from '@api/recordSchemas'
 import type { ModelEntry } from '@api/records'
 import { useQuery } from '@tanstack/vue-query'
-import { requireApiEndpoint } from '@/foundation/runtime/runtimeConfig'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import { modelsQueryKeys, publicModelsQueryKeys } from '../account/accountQueryKeys'
 import { MINUTE_MS, type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
-import { readCatalogue } from './readCatalogue'
 
 export function useModelsQuery(enabled?: ReactiveFlag) {
   return usePrivateQuery<ModelEntry[]>({ enabled }, (uid) => ({
     queryKey: modelsQueryKeys.list(uid),
-    read: async (api, call) => readCatalogue(await api.getAllModelsHttp(call)),
+    read: (api, call) => api.getAllModelsHttp(call),
     staleMinutes: 5,
-    store: 'models',
+    store: { in: 'models', as: listOf(modelEntry) },
   }))
 }
 
@@ -38,10 +37,11 @@ export function usePublicModelsPageQuery() {
 }
 
 function usePublicCatalogue(enabled: () => boolean) {
+  const api = useService('$api')
   return useQuery<ModelEntry[]>(
     {
       queryKey: publicModelsQueryKeys.list(),
-      queryFn: readPublicCatalogue,
+      queryFn: async ({ signal }) => (await api.getPublicModels({ signal })).data,
       enabled,
       staleTime: 15 * MINUTE_MS,
       gcTime: 30 * MINUTE_MS,
@@ -51,14 +51,4 @@ function usePublicCatalogue(enabled: () => boolean) {
     },
     useService('$queryClient'),
   )
-}
-
-async function readPublicCatalogue({ signal }: { signal: AbortSignal }): Promise<ModelEntry[]> {
-  const response = await fetch(new URL('/models', requireApiEndpoint()), { signal }).catch((cause) => {
-    throw signal.aborted ? cause : new ClientError('network', 'network', { cause })
-  })
-  const { status } = response
-  if (!response.ok) throw new ClientError('http', `http-${status}`, { status })
-  const { data } = await response.json()
-  return readCatalogue(data)
 }

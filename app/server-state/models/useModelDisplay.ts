@@ -13,7 +13,7 @@ export function useModelDisplay() {
 function modelDisplayName(model: NamedModel | null | undefined): string {
   if (!model) return '-'
   if (isAutoModel(model.id)) return translate(autoModelMessageKey(model.id, 'display-name'))
-  return localTexts()?.[model.name]?.displayName || model.displayName || '-'
+  return localTexts()?.[model.name]?.displayName || model.displayName || model.name
 }
 
 function modelDescription(model: NamedModel | null | undefined): string {

@@ -1,133 +1,59 @@
-import type { ContentPart, StreamPart } from '@api/content'
-import type { ServiceEvents } from '@api/events'
-import type {
-  AssistantMessage,
-  Conversation,
-  ConversationHistory,
-  ConversationLastMessage,
-  Folder,
-  Message,
-  Reaction,
-  UserMessage,
-  Workspace,
-  WorkspaceMember,
-} from '@api/records'
-import { parseReaction } from '../messages/reactions'
 import {
-  anyText,
-  anything,
   type Check,
-  conversationId,
   expect,
   flag,
   id,
+  isNonEmptyText,
   listOf,
   number,
-  object,
   oneOf,
-  openRecord,
   optional,
   orNull,
+  readStrictly,
   record,
-  textIfAny,
+  text,
+  textOrNull,
   time,
-  validator,
-} from './checks'
+  where,
+} from '@api/checks'
+import type { StreamPart } from '@api/content'
+import type { ServiceEvents } from '@api/events'
+import {
+  compaction,
+  conversation,
+  conversationStatus,
+  favoriteModels,
+  folder,
+  lastMessage,
+  message,
+  workspace,
+} from '@api/recordSchemas'
+import type { Reaction } from '@api/records'
+import { isCanonicalConversationId } from '../conversations/conversationIds'
+import { parseReaction } from '../messages/reactions'
 
-const conversationStatus = oneOf('IDLE', 'BUSY', 'STREAMING')
+const conversationId = expect<string>(isCanonicalConversationId)
 
 const streamPart = expect<StreamPart>(
   (raw) => typeof raw === 'object' && raw !== null && hasSequence(raw as Partial<StreamPart>),
 )
 
-const compaction: Check<ConversationHistory> = record({ id, summary: id, until: time, untilMessageId: id })
-
-const conversation = openRecord<Conversation>({
-  id: conversationId,
-  title: anyText,
-  parentId: id,
-  status: conversationStatus,
-  isPinned: flag,
-  createdAt: time,
-  updatedAt: time,
-})
-
-const message: Check<Message> = (raw) => (object(raw).role === 'USER' ? question(raw) : answer(raw))
-
-const messageFields = {
-  id,
-  conversationId,
-  status: oneOf('PENDING', 'COMPLETED', 'CANCELLED', 'FAILED'),
-  content: anyText,
-  contentParts: listOf(object) as Check<unknown> as Check<ContentPart[]>,
-  createdAt: time,
-  updatedAt: time,
-  tokenCount: (raw: unknown) =>
-    typeof raw === 'number' ? String(number(raw)) : raw === null ? null : anyText(raw),
-}
-
-const question = openRecord<UserMessage>({
-  ...messageFields,
-  userId: id,
-  userName: orNull(anyText),
-  askFrom: orNull(anyText),
-})
-
-const answer = openRecord<AssistantMessage>({
-  ...messageFields,
-  role: oneOf('ASSISTANT'),
-  modelName: id,
-  replyTo: orNull(anyText),
-  activeStreamBuffer: optional(listOf<StreamPart>(anything)),
-})
-
 const reaction: Check<Reaction> = (raw) => expect<Reaction>((parsed) => parsed !== null)(parseReaction(raw))
 
-const member: Check<WorkspaceMember> = record({
-  id,
-  userId: id,
-  name: anyText,
-  role: oneOf('ADMIN', 'MEMBER'),
-})
+/** Undefined unless it is a non-empty string. */
+const textIfAny = (raw: unknown) => (isNonEmptyText(raw) ? raw : undefined)
 
-const workspace: Check<Workspace> = record({
-  id,
-  name: id,
-  ownerId: id,
-  enabled: flag,
-  creditUsage: oneOf('OWNER_CREDIT', 'INDIVIDUAL_CREDIT'),
-  whiteList: listOf(id),
-  members: listOf(member),
-  createdAt: time,
-  updatedAt: time,
-})
-
-const folder: Check<Folder> = record({
-  id,
-  workspaceId: id,
-  name: id,
-  iconName: id,
-  iconColor: id,
-  createdAt: time,
-  updatedAt: time,
-})
-
-const lastMessage: Check<ConversationLastMessage> = record({
-  userId: orNull(id),
-  content: anyText,
-  role: oneOf('USER', 'ASSISTANT'),
-  updatedAt: time,
-})
-
-const presence = record({ conversationId, userId: id, userName: anyText })
+const presence = record({ conversationId, userId: id, userName: text })
 const ofWorkspace = record({ workspaceId: id })
 
 const checks: { [Name in keyof ServiceEvents]: Check<ServiceEvents[Name]> } = {
   handshake: () => ({}),
   unauthorized: () => ({}),
   error: record({ message: id }),
-  'conversation:created': record({ conversation, trackingId: textIfAny }),
-  'conversation:title_updated': record({ conversationId, title: anyText }),
+  'conversation:created': where(record({ conversation, trackingId: textIfAny }), (event) =>
+    isCanonicalConversationId(event.conversation.id),
+  ),
+  'conversation:title_updated': record({ conversationId, title: text }),
   'conversation:removed': record({ conversationId }),
   'conversation:status_changed': record({
     conversationId,
@@ -138,10 +64,10 @@ const checks: { [Name in keyof ServiceEvents]: Check<ServiceEvents[Name]> } = {
   'conversation:user_joined': presence,
   'conversation:user_left': presence,
   'conversation:typing': presence,
-  'conversation:message': (raw) => {
-    const event = record({ conversationId, trackingId: textIfAny, message })(raw)
-    return expect<typeof event>(() => event.message.conversationId === event.conversationId)(event)
-  },
+  'conversation:message': where(
+    record({ conversationId, trackingId: textIfAny, message }),
+    (event) => event.message.conversationId === event.conversationId,
+  ),
   'conversation:message_reaction_added': record({ conversationId, messageId: id, reaction }),
   'conversation:messages_deleted': record({ conversationId, deletedMessageIds: listOf(id) }),
   'conversation:stream_chunk': record({ conversationId, aiMessageId: id, part: streamPart }),
@@ -166,30 +92,30 @@ const checks: { [Name in keyof ServiceEvents]: Check<ServiceEvents[Name]> } = {
   'workspace:deleted': ofWorkspace,
   'workspace:access_revoked': ofWorkspace,
   'folders:updated': record({ action: oneOf('CREATED', 'UPDATED', 'DELETED'), folder }),
-  'user:favorite_models_updated': record({ models: listOf(record({ modelName: id, index: number })) }),
+  'user:favorite_models_updated': favoriteModels,
   'brain:created': record({
     brainId: id,
     workspaceId: id,
     name: id,
-    description: orNull(anyText),
+    description: textOrNull,
     entryCount: number,
     createdAt: time,
   }),
   'brain:deleted': record({ brainId: id, workspaceId: id }),
-  'brain:entry_created': record({ brainId: id, entryId: id, title: anyText, entryCount: number }),
+  'brain:entry_created': record({ brainId: id, entryId: id, title: text, entryCount: number }),
   'brain:entry_enriched': record({ brainId: id, entryId: id }),
-  'brain:entry_updated': record({ brainId: id, entryId: id, title: anyText }),
+  'brain:entry_updated': record({ brainId: id, entryId: id, title: text }),
   'brain:entry_deleted': record({ brainId: id, entryId: id, entryCount: optional(number) }),
   'brain:link_deleted': record({ brainId: id, linkId: id }),
   'brain:updated': record({
     brainId: id,
     name: id,
-    description: orNull(anyText),
-    digest: orNull(anyText),
+    description: textOrNull,
+    digest: textOrNull,
     entryCount: number,
   }),
   'conversation:brain_linked': record({ conversationId, brainId: id }),
-  'conversation:brain_unlinked': record({ conversationId, reason: anyText, brainName: anyText }),
+  'conversation:brain_unlinked': record({ conversationId, reason: text, brainName: text }),
 }
 
 /** The typed payload, or null if it is invalid. */
@@ -197,10 +123,10 @@ export function validateEvent<Name extends keyof ServiceEvents>(
   name: Name,
   payload: unknown,
 ): ServiceEvents[Name] | null {
-  return validator(checks[name])(payload)
+  return readStrictly(checks[name], payload)
 }
 
-export const validateStreamPart = validator(streamPart)
+export const validateStreamPart = (raw: unknown) => readStrictly(streamPart, raw)
 
 function hasSequence({ type, seq }: Partial<StreamPart>): boolean {
   return typeof type === 'string' && type.trim() !== '' && Number.isInteger(seq) && seq! >= 0

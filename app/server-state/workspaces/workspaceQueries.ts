@@ -1,3 +1,5 @@
+import { listOf } from '@api/checks'
+import { workspace } from '@api/recordSchemas'
 import type { Invitation, Workspace, WorkspacePreview } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
@@ -8,7 +10,7 @@ export function useWorkspaceListQuery(enabled?: ReactiveFlag) {
   return usePrivateQuery<Workspace[]>({ enabled }, (uid) => ({
     queryKey: workspaceQueryKeys.list(uid),
     read: (api, call) => api.getAllWorkspaces(call),
-    store: 'workspace',
+    store: { in: 'workspace', as: listOf(workspace) },
   }))
 }
 
@@ -19,12 +21,10 @@ export function useWorkspaceQuery(workspaceId: ReactiveId, enabled?: ReactiveFla
     queryKey: workspaceQueryKeys.detail(uid, id),
     read: (api, call) => api.getWorkspaceById(id, call),
     initialData: () =>
-      queryClient
-        .getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))
-        ?.find((workspace) => workspace.id === id),
+      queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))?.find((each) => each.id === id),
     // The list may be restored from an earlier visit, so this is refetched.
     initialDataUpdatedAt: 0,
-    store: 'workspace',
+    store: { in: 'workspace', as: workspace },
   }))
 }
 
