@@ -1,5 +1,5 @@
 import { ClientError } from './ClientError'
-import { readLeniently } from './checks'
+import { listOf, optional, optionalText, or, readLeniently, record, text } from './checks'
 import type { AnyOperation, Operation, RequestParts } from './operation'
 import { operations } from './operations'
 
@@ -150,11 +150,18 @@ async function readResponse(
 
 const parseBody = (text: string): unknown => (text === '' ? undefined : JSON.parse(text))
 
+const serviceError = or(
+  record<Partial<Pick<ClientError, 'message' | 'code' | 'formValidation'>>>({
+    message: optionalText,
+    code: optionalText,
+    formValidation: optional(listOf(record({ property: text, message: text }))),
+  }),
+  {},
+)
+
 async function readError(response: Response) {
+  const { status } = response
   const body = await response.json().catch(() => ({}))
-  return new ClientError('http', body.message || `http-${response.status}`, {
-    status: response.status,
-    code: body.code,
-    formValidation: body.formValidation,
-  })
+  const { message, ...details } = readLeniently(serviceError, body, `a response with status ${status}`)
+  return new ClientError('http', message || `http-${status}`, { status, ...details })
 }

@@ -26,11 +26,11 @@ const CODES: Record<string, AccessErrorKind> = {
 
 export const isAccessCode = (text: string) => Object.hasOwn(CODES, text)
 
-/** Undefined for errors that don't mean lost access. */
+/** Null for errors that don't mean lost access, such as a firewall's page, which has no code. */
 export function classifyAccessError(error: unknown): AccessErrorKind | null {
   if (!isClientError(error) || error.kind !== 'http') return null
   if (error.status !== 403 && error.status !== 404) return null
-  return CODES[error.message] ?? CODES[error.code ?? ''] ?? 'unknown'
+  return CODES[error.message] ?? CODES[error.code ?? ''] ?? (error.code ? 'unknown' : null)
 }
 
 /** The resource that a failed query belongs to. */

@@ -20,7 +20,8 @@ const refusal = (status: number, message = 'no', code?: string) =>
 test.each([
   [refusal(403, 'USER_NOT_IN_WORKSPACE'), 'workspace'],
   [refusal(404, 'Gone', 'CONVERSATION_NOT_FOUND'), 'conversation'],
-  [refusal(403), 'unknown'],
+  [refusal(403, 'Forbidden', 'FORBIDDEN'), 'unknown'],
+  [refusal(403, 'http-403'), null],
   [refusal(500, 'WORKSPACE_NOT_FOUND'), null],
   [new ClientError('network', 'WORKSPACE_NOT_FOUND'), null],
   [new Error('WORKSPACE_NOT_FOUND'), null],
