@@ -4,6 +4,7 @@ import type { AnyOperation, Operation, RequestParts } from './operation'
 import { operations } from './operations'
 
 export interface ClientOptions {
+  /** Without a slash at the end. */
   baseUrl: string
   withCredentials: boolean
   /** The signed-in person's id, or ''. A call is aborted rather than sent or answered as somebody else. */
@@ -99,10 +100,7 @@ async function fetchResponse(
   { signal, headers }: CallOptions = {},
   token: string | null,
 ) {
-  const url = new URL(
-    path.replace(/:(\w+)/g, (_, name) => encodeURIComponent(params[name] ?? '')),
-    baseUrl,
-  )
+  const url = new URL(baseUrl + path.replace(/:(\w+)/g, (_, name) => encodeURIComponent(params[name] ?? '')))
   for (const [name, value] of Object.entries(query)) {
     if (value !== undefined) url.searchParams.set(name, String(value))
   }

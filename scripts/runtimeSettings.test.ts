@@ -21,13 +21,13 @@ test('texts, switches and records come from the environment', () => {
     ...REAL,
     ZORVAN_DISTRIBUTION_CHANNEL: 'myket',
     ZORVAN_UPDATE_DEBUG: 'true',
-    ZORVAN_SCRIPTS: '{"pixel":{"id":"1"}}',
+    ZORVAN_SCRIPTS: '{"meta":{"id":"1"}}',
   })
   expect(record.public).toMatchObject({
     API_ENDPOINT: 'https://api.example.com',
     BRAND_PROPERTIES: { distribution_channel: 'myket' },
     UPDATE_DEBUG: true,
-    scripts: { pixel: { id: '1' } },
+    scripts: { meta: { id: '1' } },
   })
 })
 
@@ -40,6 +40,15 @@ test.each([
   [{ ...REAL, ZORVAN_API_ENDPOINT: 'api.example.com' }, /ZORVAN_API_ENDPOINT must be an address/],
   [{ ...REAL, ZORVAN_DOWNLOAD_HOST: 'localhost:8000' }, /ZORVAN_DOWNLOAD_HOST must be an address/],
   [{ ...REAL, ZORVAN_EXTERNAL_LINKS: '{"x":"@us"}' }, /ZORVAN_EXTERNAL_LINKS\.x must be an address/],
+  [{ ZORVAN_API: 'x', ZORVAN_CAPACITOR: 'true' }, /Unknown setting: ZORVAN_API, ZORVAN_CAPACITOR/],
+  [
+    { ...REAL, ZORVAN_EXTERNAL_LINKS: '{"suportEmail":"a@b"}' },
+    /Unknown .*: ZORVAN_EXTERNAL_LINKS\.suportEmail/,
+  ],
+  [{ ZORVAN_SCRIPTS: '{"postHog":{}}' }, /Unknown setting: ZORVAN_SCRIPTS\.postHog/],
+  [{ ...REAL, ZORVAN_API_ENDPOINT: 'http://api.example.com' }, /ZORVAN_API_ENDPOINT must begin with https/],
+  [{ ...REAL, ZORVAN_WEB_ENDPOINT: 'https://example.com/app' }, /ZORVAN_WEB_ENDPOINT must not have a path/],
+  [{ ...REAL, ZORVAN_TESTING: 'on' }, /must not have ZORVAN_TESTING/],
   [{ ZORVAN_UPDATE_DEBUG: 'yes' }, /ZORVAN_UPDATE_DEBUG must be true or false/],
   [{ ZORVAN_SCRIPTS: '{' }, /ZORVAN_SCRIPTS must be a JSON record/],
 ])('a missing or broken value is named: %o', (environment, message) => {

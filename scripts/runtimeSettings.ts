@@ -1,5 +1,6 @@
+import { TAG_NAMES } from '../app/foundation/analytics/analyticsVendors.ts'
 import { LOCALES } from '../app/foundation/i18n/locales.ts'
-import type { RuntimeConfig } from '../app/foundation/runtime/runtimeConfig.ts'
+import { EXTERNAL_LINKS, type RuntimeConfig } from '../app/foundation/runtime/runtimeConfig.ts'
 import project from '../package.json' with { type: 'json' }
 
 type Environment = Record<string, string | undefined>
@@ -12,6 +13,11 @@ const REQUIRED = [
   'ZORVAN_DOWNLOAD_HOST',
   'ZORVAN_RECAPTCHA_SITE_KEY',
 ]
+
+/** Variables that aren't settings of the app. */
+const OTHERS = ['PORT', 'SERVICE_PORT', 'DATA', 'SAMPLE_PASSWORD', 'TESTING', 'BUILD_ID']
+
+const KNOWN_FIELDS = { EXTERNAL_LINKS, scripts: ['posthog', ...TAG_NAMES] }
 
 const ADDRESSES = [
   'API_ENDPOINT',
@@ -38,11 +44,24 @@ export function runtimeRecordOf(environment: Environment): RuntimeConfig {
   if (missing.length && missing.length < REQUIRED.length)
     throw new Error(`A build for a real backend also needs ${missing.join(' and ')}`)
 
-  const entries = Object.entries(defaultsOf(environment)).map(([name, fallback]) => [
+  const defaults = Object.entries(defaultsOf(environment))
+  const known = [...OTHERS, ...defaults.map(([name]) => name.toUpperCase())].map((name) => `ZORVAN_${name}`)
+  const given = Object.keys(environment).filter((name) => name.startsWith('ZORVAN_'))
+  refuseUnknown(given, known)
+  if (environment.ZORVAN_TESTING && !usesLocalService(environment))
+    throw new Error('A build for a real backend must not have ZORVAN_TESTING')
+
+  const entries = defaults.map(([name, fallback]) => [
     name,
     readSetting(environment, `ZORVAN_${name.toUpperCase()}`, fallback),
   ])
   const settings: Settings = Object.fromEntries(entries)
+  for (const [name, fields] of Object.entries(KNOWN_FIELDS))
+    refuseUnknown(
+      Object.keys(settings[name as keyof typeof KNOWN_FIELDS]),
+      fields,
+      `ZORVAN_${name.toUpperCase()}.`,
+    )
   checkAddresses(settings)
   // The app's origin answers every path with its page, which would be saved as the installer.
   if (new URL(settings.DOWNLOAD_HOST).origin === new URL(settings.WEB_ENDPOINT).origin)
@@ -51,6 +70,11 @@ export function runtimeRecordOf(environment: Environment): RuntimeConfig {
     public: { ...settings, i18n: { baseUrl: settings.WEB_ENDPOINT, defaultLocale: 'fa', locales: LOCALES } },
     app: { baseURL: '/', buildId: environment.ZORVAN_BUILD_ID ?? 'local', cdnURL: '' },
   }
+}
+
+function refuseUnknown(names: string[], known: readonly string[], prefix = '') {
+  const unknown = names.filter((name) => !known.includes(name)).map((name) => prefix + name)
+  if (unknown.length) throw new Error(`Unknown setting: ${unknown.join(', ')}`)
 }
 
 function checkAddresses(settings: Settings) {
@@ -62,6 +86,14 @@ function checkAddresses(settings: Settings) {
   for (const [name, address] of addresses)
     if (address && !(/^https?:/.test(address) && URL.canParse(address)))
       throw new Error(`ZORVAN_${name} must be an address with https://, not "${address}"`)
+  for (const name of ['WEB_ENDPOINT', 'DOWNLOAD_HOST'] as const)
+    if (new URL(settings[name]).pathname !== '/') throw new Error(`ZORVAN_${name} must not have a path`)
+  for (const name of ['API_ENDPOINT', 'FINANCIAL_ENDPOINT'] as const) {
+    // Browsers refuse such calls.
+    if (settings.WEB_ENDPOINT.startsWith('https:') && settings[name]?.startsWith('http:'))
+      throw new Error(`ZORVAN_${name} must begin with https://, as the app does`)
+    settings[name] = (settings[name] ?? '').replace(/\/+$/, '')
+  }
 }
 
 function defaultsOf(environment: Environment): Settings {
@@ -74,6 +106,7 @@ function defaultsOf(environment: Environment): Settings {
     RECAPTCHA_SITE_KEY: 'local-bot-check-site-key-0000000000000000',
     IS_CAPACITOR: false,
     APP_VERSION: project.version,
+    DESKTOP_APP_VERSION: project.version,
     OPTIMISTIC_IDENTITY_BOOT: '',
     POSTHOG_PRIVACY_MASKING: 'true',
     SOCIAL_CARDS: { default: { path: '/og.png', width: 1491, height: 886 } },

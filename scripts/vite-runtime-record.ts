@@ -11,6 +11,10 @@ export function runtimeRecord(): Plugin {
     name: 'zorvan:runtime-record',
     // A missing or malformed setting stops the build before other plugins run.
     config: () => void runtimeRecordOf(process.env),
+    configResolved({ command, logger }) {
+      const { API_ENDPOINT } = runtimeRecordOf(process.env).public
+      if (command === 'build') logger.info(`The app will talk to ${API_ENDPOINT}`)
+    },
     transformIndexHtml: (html, { filename }) =>
       filename.endsWith('index.html') ? pageWithRecord(html, process.env) : undefined,
   }

@@ -1,10 +1,22 @@
 import type { AnalyticsScripts } from '../analytics/analyticsVendors'
 import type { Locale } from '../i18n/locales'
 
+export const EXTERNAL_LINKS = [
+  'feedback',
+  'supportEmail',
+  'privacyEmail',
+  'x',
+  'instagram',
+  'benchmarks',
+] as const
+type ExternalLink = (typeof EXTERNAL_LINKS)[number]
+
 /** Settings of the deployment, written into the page at build time. */
 export interface RuntimeConfig {
   public: {
     API_ENDPOINT: string
+    /** Of the last desktop release, whose installers are on the download host. */
+    DESKTOP_APP_VERSION: string
     WEB_ENDPOINT: string
     RECAPTCHA_SITE_KEY: string
     IS_CAPACITOR: boolean
@@ -19,9 +31,7 @@ export interface RuntimeConfig {
     UPDATE_DEBUG: boolean
     /** Host of the installers; never the app's own origin. */
     DOWNLOAD_HOST: string
-    EXTERNAL_LINKS: Partial<
-      Record<'feedback' | 'supportEmail' | 'privacyEmail' | 'x' | 'instagram' | 'benchmarks', string>
-    >
+    EXTERNAL_LINKS: Partial<Record<ExternalLink, string>>
     /** Defaults to the main endpoint. */
     FINANCIAL_ENDPOINT?: string
     scripts: AnalyticsScripts

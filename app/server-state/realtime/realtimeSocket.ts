@@ -28,7 +28,14 @@ export function createRealtimeSocket({
   let sawUnauthorized = false
   let reconnectPending = false
 
-  const socket = createSocket(endpoint, { autoConnect: false, transports: ['websocket'], auth: authorise })
+  // Socket.IO would take the endpoint's path for a namespace.
+  const { origin, pathname } = new URL(endpoint)
+  const socket = createSocket(origin, {
+    path: `${pathname.replace(/\/$/, '')}/socket.io/`,
+    autoConnect: false,
+    transports: ['websocket'],
+    auth: authorise,
+  })
 
   /** Ignores a token that arrives after a newer attempt has started. */
   async function authorise(answer: (payload: object) => void) {

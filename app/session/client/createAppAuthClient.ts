@@ -5,10 +5,9 @@ import { nativeIosFetch } from './nativeIosFetch'
 
 export type AppAuthClient = ReturnType<typeof createAppAuthClient>
 
-export const createAppAuthClient = (baseURL: string) =>
+export const createAppAuthClient = (endpoint: string) =>
   createAuthClient({
-    baseURL,
-    basePath: '/auth',
+    baseURL: `${endpoint}/auth`,
     fetchOptions: {
       credentials: 'include',
       customFetchImpl: nativeIosFetch,

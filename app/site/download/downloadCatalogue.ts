@@ -86,7 +86,7 @@ const onDownloadHost = (path: string) => new URL(`/zorvan/apps/${path}`, runtime
 export const androidApkUrl = () => onDownloadHost('android/latest.apk')
 
 export const desktopFileName = (build: DesktopBuild) =>
-  build.filePattern.replace('<version>', runtimeConfig().APP_VERSION)
+  build.filePattern.replace('<version>', runtimeConfig().DESKTOP_APP_VERSION)
 
 export const desktopBuildUrl = (build: DesktopBuild) => onDownloadHost(`desktop/${desktopFileName(build)}`)
 
