@@ -26,13 +26,13 @@ const OPERAND = [
 const OPERATOR = `(?: ?(?:[!+*/-]?[${SIGN}]{1,3}|->|&&|\\|\\|) ?| [/%] )`
 const DASH = ' ?[-−–] ?'
 /** In "۲۰٪ از ۵۰ = ۱۰" the left side has words. */
-const RESULT_OF_WORDS = `(?<=[${RTL}] (?:[${SIGN}] )?)${NUMBER}[%٪]? ?= ?${NUMBER}[%٪]?(?! ?[${SIGN}−–-]|[\\w/${D}])`
+const RESULT_OF_WORDS = `(?<=[${RTL}] (?:[${SIGN}] )?)${NUMBER}[%٪]? ?= ?(?:$|${NUMBER}[%٪]?(?! ?[${SIGN}−–-]|[\\w/${D}]))`
 const FORMULA = [
   `(?<=^|[\\s([{«"“${RTL}]|[${RTL}][:=])(?![,:/·']|${RESULT_OF_WORDS})(?:`,
-  // A dash alone joins the ends of a range.
-  `${OPERAND}(?:${DASH}${OPERAND}){0,9}${OPERATOR}${OPERAND}(?:(?:${OPERATOR}|${DASH})${OPERAND}){0,40};?`,
-  // (2, 3) · 3(x + 2) - 1
-  `|(?=${LETTER}*[([{][^${RTL}\\n]{0,80}?[,${SIGN}])${OPERAND}(?:${DASH}${OPERAND}){0,9})`,
+  // A dash alone joins the ends of a range. An operator at the end belongs to a formula that is still being written.
+  `${OPERAND}(?:${DASH}${OPERAND}){0,9}${OPERATOR}(?:$|${OPERAND}(?:(?:${OPERATOR}|${DASH})(?:$|${OPERAND})){0,40};?)`,
+  // (2, 3) · 3(x + 2) · 5 - (-3)
+  `|(?=(?:${LETTER}+${DASH})?${LETTER}*[([{](?:[-−]|[^${RTL}\\n]{0,80}?[,${SIGN}]))${OPERAND}(?:${DASH}${OPERAND}){0,9})`,
 ].join('')
 
 /** Numbers that the bidi algorithm would reorder after a right-to-left word, whatever the text's direction. */
@@ -96,7 +96,8 @@ export interface TextRun {
 export function splitRuns(text: string, direction: Direction = 'rtl'): TextRun[] {
   if (direction === 'ltr' && !RIGHT_TO_LEFT.test(text)) return text ? [{ text }] : []
   const first = (direction === 'rtl' && FIRST_NUMBER.exec(text)?.[0]) || ''
-  const pieces = text.slice(first.length).split(direction === 'rtl' ? PATTERN : PATTERN_LEFT_TO_RIGHT)
+  const pattern = direction === 'rtl' ? PATTERN : PATTERN_LEFT_TO_RIGHT
+  const pieces = text.slice(first.length).split(pattern, MOST_PIECES + 1)
   if (pieces.length > MOST_PIECES) return [{ text }]
   const runs = pieces.flatMap((piece, index) => {
     if (index % 2 === 0) return piece ? { text: piece } : []
