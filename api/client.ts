@@ -29,7 +29,11 @@ export type OmbrixClient = { [Name in keyof typeof operations]: Call<(typeof ope
 
 /** The typed client for the HTTP API. */
 export function createOmbrixClient(options: ClientOptions): OmbrixClient {
-  const calls = Object.entries(operations).map(([name, operation]) => [name, createCall(operation, options)])
+  const unanswered: Unanswered = new Map()
+  const calls = Object.entries(operations).map(([name, operation]) => [
+    name,
+    createCall(operation, options, unanswered),
+  ])
   return Object.fromEntries(calls)
 }
 
@@ -37,9 +41,10 @@ export function createOmbrixClient(options: ClientOptions): OmbrixClient {
 const ASKED_AGAIN_MS = 5 * 60_000
 const RETRY_DELAY_MS = 1_000
 
-function createCall(operation: AnyOperation, client: ClientOptions) {
-  const unanswered = new Map<string, { key: string; until: number }>()
+/** The idempotency keys of creations that got no response, by request. */
+type Unanswered = Map<string, { key: string; until: number }>
 
+function createCall(operation: AnyOperation, client: ClientOptions, unanswered: Unanswered) {
   /** Reuses the key of a creation that got no response, so that a retry doesn't create a duplicate. */
   function keyFor(request: string, { form }: RequestParts) {
     // Two files can't be told apart here.
@@ -54,7 +59,7 @@ function createCall(operation: AnyOperation, client: ClientOptions) {
     const callOptions =
       args.length > operation.request.length ? (args.pop() as CallOptions | undefined) : undefined
     const parts = operation.request(...args)
-    const request = JSON.stringify(parts)
+    const request = `${operation.path} ${JSON.stringify(parts)}`
     // Browsers retry requests, even POST, after a connection failure. The key prevents duplicates.
     const headers = { 'idempotency-key': keyFor(request, parts), ...callOptions?.headers }
     const options = operation.method === 'GET' ? callOptions : { ...callOptions, headers }
@@ -71,6 +76,8 @@ function createCall(operation: AnyOperation, client: ClientOptions) {
       if (response.status === 401) response = await send(true)
       const result = response.ok ? await readResponse(operation, response, callOptions?.signal) : undefined
       if (response.status < 500) unanswered.delete(request)
+      // What a lost response had created may be what is gone now.
+      if (operation.method === 'DELETE') unanswered.clear()
       if (response.ok) return result
       const error = await readError(response)
       if (response.status === 401) return client.onUnauthorized(error)

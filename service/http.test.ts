@@ -76,6 +76,14 @@ it('works once when a broken connection makes the browser repeat its call', asyn
   expect(repeated).toEqual(first)
   await expect(create('b')).rejects.toMatchObject({ status: 409 })
   await expect(create('a', as('omid'))).rejects.toMatchObject({ status: 403 })
+
+  // A key is only good for the call that it came with.
+  const headers = { 'idempotency-key': 'a' }
+  await expect(mina.create({ workspaceId, name: 'Cakes' }, { headers })).rejects.toMatchObject({
+    status: 422,
+  })
+  await expect(mina.deleteBrain(first.id, { headers })).rejects.toMatchObject({ status: 422 })
+  expect(await mina.getBrain(first.id, { headers })).toMatchObject({ name: 'Bread' })
 })
 
 it('makes one thing of a creation that is asked for again after a lost response', async () => {
@@ -94,4 +102,18 @@ it('makes one thing of a creation that is asked for again after a lost response'
   for (const text of ['one', 'two'])
     await mina.uploadAttachmentFile({ file: new File([text], `${text}.txt`) })
   expect((await mina.getAssetsByUser({ page: 1, limit: 5 })).totalItems).toBe(2)
+})
+
+it('makes a folder again that a lost response had created, once that one is deleted', async () => {
+  const { as, playMishap } = await startTestService({ testing: true })
+  const mina = as('mina')
+  const workspaceId = (await mina.getAllWorkspaces())[0]!.id
+  const look = { iconName: 'icon-[solar--folder-bold]', iconColor: '#F97316' }
+  const create = () => mina.createFolder({ workspaceId, name: 'Bread', ...look })
+  await playMishap({ operation: 'createFolder', loseResponse: true, times: 2 })
+  await expect(create()).rejects.toMatchObject({ message: 'no-response' })
+  const [lost] = await mina.getAllFoldersInWorkspace(workspaceId)
+  await mina.deleteFolder(lost!.id)
+  const { id } = await create()
+  expect(await mina.getAllFoldersInWorkspace(workspaceId)).toMatchObject([{ id }])
 })

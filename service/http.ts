@@ -50,7 +50,7 @@ export async function createHttp(services: Services, control?: TestControl) {
         form: undefined,
         ...(await readBody(request)),
       }
-      const perform = async () => once(user?.uid ?? '', request, () => handle(call))
+      const perform = async () => once(call, () => handle(call))
       const response = control
         ? await control.play(
             {

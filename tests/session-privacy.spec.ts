@@ -123,3 +123,31 @@ test('what is on its way at a sign-out does not go out as the next person', asyn
     expect(conversations).toEqual([])
   }
 })
+
+test('a page that Back brings to life belongs to whoever is signed in by then', async ({ page, context }) => {
+  const first = await signedInPerson(page)
+  const next = await addColleague(first)
+  const profile = page.getByRole('region', { name: 'Profile' })
+  await page.goto('/en/chat')
+  await expect(profile).toContainText(first.name)
+  await page.locator('#model-selector').getByRole('button').click()
+  const heart = page.getByRole('button', { name: 'Favourite: Alder 4', exact: true })
+  await expect(heart).toBeVisible()
+
+  // While it is kept, it hears nothing of other tabs.
+  const letItHear = await holdBack(page, '/auth/get-session*')
+  const other = await context.newPage()
+  await other.goto('/en/chat')
+  await signOut(other)
+  await signIn(other, next)
+  await expect(other).toHaveURL(/\/chat$/)
+
+  await heart.click()
+  await page.evaluate(() => {
+    window.dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
+  })
+  await expect(profile).toBeHidden()
+  letItHear()
+  await expect(profile).toContainText(next.name)
+  await expect(apiOf(page).getCurrentUserFavoriteModels()).rejects.toMatchObject({ status: 404 })
+})

@@ -1,11 +1,12 @@
 import { ClientError } from '@api/ClientError'
-import { createOmbrixClient, type OmbrixClient } from '@api/client'
+import { checkCaller, createOmbrixClient, type OmbrixClient } from '@api/client'
 import { i18n } from '@/foundation/i18n/i18n'
 import { requireApiEndpoint, runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { provideService, useService } from '@/foundation/runtime/services'
 import { AuthControllerError } from '../forms/authErrors'
 import { isAuthPath } from '../guards/safeReturnPath'
+import { readLastConfirmedUid } from '../state/optimisticIdentity'
 import { readSession } from '../state/readSession'
 import { classifySession } from '../state/sessionSnapshot'
 import { useAuthState } from '../state/useAuthState'
@@ -44,7 +45,10 @@ export const startApi: StartStep = ({ router }) => {
       getHeaders: () => ({ locale: i18n.global.locale.value }),
       getAccessToken: async (options) => {
         if (!options.forceRefresh && classifySession(session.value) === 'absent') return null
-        return tokens.getToken(options).catch(withoutToken)
+        const token = await tokens.getToken(options).catch(withoutToken)
+        // Another tab may have signed in somebody else, whose token this is. This one hears of it later.
+        checkCaller(uid.value, readLastConfirmedUid() || uid.value)
+        return token
       },
       onUnauthorized,
     })

@@ -66,6 +66,15 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     if ((await readSession()) === 'present') await leaveGuestPage()
   })
 
+  // Going back can bring a whole page back to life, as it was before other tabs changed the user.
+  window.addEventListener('pageshow', ({ persisted }) => {
+    if (!persisted || readLastConfirmedUid() === previousUid) return
+    document.body.hidden = true
+    // Nobody is asked about the uploads of somebody else.
+    window.addEventListener('beforeunload', (event) => event.stopImmediatePropagation(), { capture: true })
+    location.reload()
+  })
+
   // Retries while the server is down.
   let retryDelay = FIRST_RETRY_MS
   const readAgain = () => {

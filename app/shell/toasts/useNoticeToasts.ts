@@ -2,10 +2,14 @@ import { type Component, markRaw } from 'vue'
 import { toast as cards } from 'vue-sonner'
 import { translate } from '@/foundation/i18n/i18n'
 import type { NoticeBoard } from '@/server-state/notices/noticeBoard'
+import { onUserDeparture } from '@/session/state/userDeparture'
 import { useIsMobile } from '@/ui/layout/useIsMobile'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import ChatNewMessageToast from './ChatNewMessageToast.vue'
 import WorkspaceInvitationToast from './WorkspaceInvitationToast.vue'
+
+// They name files and conversations, and their buttons would act as the next person.
+onUserDeparture(() => void cards.dismiss())
 
 /** Shows notices as toasts. */
 export function useNoticeToasts(): NoticeBoard {
