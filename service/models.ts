@@ -1,12 +1,14 @@
-import { readFileSync } from 'node:fs'
 import { AUTO_MODELS, autoModelMessageKey, isAutoModel } from '../api/automaticModels'
 import type { Workspace } from '../api/records'
-import { LOCALES } from './locales'
+import { appText } from './appTexts'
 import { ServiceError } from './route'
 import { catalogue } from './seeds/sampleModels'
 
 /** Listed but never accessible, to demonstrate the rejection. */
 const CLOSED = 'hazel-deep'
+
+/** Answers of the laboratory name the experiment, and a Council its preset: `council:<preset>`. */
+const LABORATORY = new Set(['council', 'agentic-research'])
 
 export const accessibleModels = ({ whiteList }: Workspace) =>
   catalogue.filter(({ id, name }) => name !== CLOSED && (whiteList.length === 0 || whiteList.includes(id)))
@@ -20,16 +22,14 @@ export function requireModel(workspace: Workspace, name: string) {
   if (!accessibleModels(workspace).includes(model)) throw new ServiceError(422, 'MODEL_NOT_ACCESSIBLE')
 }
 
-const textsIn = Object.fromEntries(
-  LOCALES.map((locale) => [
-    locale,
-    JSON.parse(readFileSync(new URL(`../app/models/texts/${locale}.json`, import.meta.url), 'utf8')),
-  ]),
-)
-
-/** The automatic choices have a name in each language. */
+/** A model as people know it. The automatic choices and the laboratory have a name in each language. */
 export function modelTitle(name: string, locale = 'en'): string {
   const automatic = AUTO_MODELS.find((entry) => entry.name === name)
-  if (automatic) return textsIn[locale][autoModelMessageKey(automatic.id, 'display-name')]
+  const [experiment, preset] = name.split(':')
+  const title = automatic
+    ? appText(autoModelMessageKey(automatic.id, 'display-name'), locale)
+    : LABORATORY.has(experiment!) && appText(experiment!, locale)
+  const setting = preset && appText(`page.council.presets.${preset}.name`, locale)
+  if (title) return setting ? `${title} · ${setting}` : title
   return catalogue.find((entry) => entry.name === name)?.displayName ?? name
 }

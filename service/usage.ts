@@ -1,6 +1,5 @@
 import { randomUUID } from 'node:crypto'
 import { modelTitle } from './models'
-import { COUNCIL_PRESETS } from './seeds/sampleLaboratories'
 import type { Store } from './store'
 import { readWorkspace } from './workspaces'
 
@@ -8,13 +7,6 @@ import { readWorkspace } from './workspaces'
 export function payerOf(store: Store, workspaceId: string, uid: string) {
   const { creditUsage, ownerId } = readWorkspace(store, workspaceId)
   return creditUsage === 'OWNER_CREDIT' ? ownerId : uid
-}
-
-/** The name under which a model, a Council preset or a research run is billed. */
-export function featureTitle(modelName: string) {
-  if (modelName === 'agentic-research') return 'Agentic Research'
-  const preset = COUNCIL_PRESETS.find(({ key }) => modelName === `council:${key}`)
-  return preset ? `Council · ${preset.name}` : modelTitle(modelName)
 }
 
 /** What a question costs here is invented: the longer, the dearer. */
@@ -25,7 +17,7 @@ export function recordUsage(
   length: number,
   at = new Date(),
 ) {
-  const featureName = featureTitle(modelName)
+  const featureName = modelTitle(modelName)
   const usedStars = 2 + Math.ceil(length / 200)
   store.insert('usages', { id: randomUUID(), userId, featureName, usedStars, createdAt: at.toISOString() })
 }

@@ -43,8 +43,18 @@ export async function compactHistory(
   if (!last) return false
   const asker = [question.userId]
   const conversationId = conversation.id
+  const finish = (result: { outcome: string; history?: ConversationHistory }) =>
+    realtime.tellConversation(conversationId, asker, 'conversation:compaction_finished', {
+      conversationId,
+      ...result,
+    })
   realtime.tellConversation(conversationId, asker, 'conversation:compaction_started', { conversationId })
-  await work()
+  try {
+    await work()
+  } catch (error) {
+    finish({ outcome: 'failed' })
+    throw error
+  }
   const history: ConversationHistory = {
     id: randomUUID(),
     summary,
@@ -52,7 +62,6 @@ export async function compactHistory(
     untilMessageId: last.id,
   }
   store.update('conversations', conversationId, { history: JSON.stringify(history) })
-  const finished = { conversationId, outcome: 'completed', history }
-  realtime.tellConversation(conversationId, asker, 'conversation:compaction_finished', finished)
+  finish({ outcome: 'completed', history })
   return true
 }

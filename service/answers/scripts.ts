@@ -1,4 +1,5 @@
 import type { ContentPart } from '../../api/content'
+import { ENTRY_LIMITS } from '../../api/entryLimits'
 import type { Brain, CustomInstructions, UserMessage } from '../../api/records'
 import { attachmentsFromParts } from '../../app/content/attachments/partAttachments'
 import { searchEntries } from '../brainSearch'
@@ -79,6 +80,10 @@ const SCRIPTS = {
         .split(/[.\n،؛:!؟?]/)[0]!
         .slice(0, 80)
         .trim() || texts.memory
+    if (content.length > ENTRY_LIMITS.content) {
+      yield* useTool('save_to_brain', { title, content }, () => ({ status: 'error', code: 'TEXT_TOO_LONG' }))
+      return yield* say(texts.tooLongToRemember(ENTRY_LIMITS.content))
+    }
     yield* useTool('save_to_brain', { title, content }, async () => {
       await wait(800)
       const entryId = addEntry(services, brain, { title, content, conversationId: conversation.id })

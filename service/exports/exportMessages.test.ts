@@ -96,3 +96,63 @@ it.each([
   const text = await (await exportMessages(format, 'Title', MESSAGES, 'en')).text()
   for (const part of parts) expect(text).toContain(part)
 })
+
+it('names a Council and a research run, with the members’ answers and the sources', async () => {
+  const source = {
+    type: 'agentic-research-source',
+    query: 'tea',
+    snippet: '',
+    url: 'https://a.example',
+  } as const
+  const answers: Message[] = [
+    {
+      ...MESSAGES[1]!,
+      role: 'ASSISTANT',
+      replyTo: 'q',
+      modelName: 'council:balanced-discussion',
+      content: 'Tea.',
+      contentParts: [
+        { type: 'council-response', modelName: 'alder-4', label: 'Answer A', text: 'Coffee.' },
+        { type: 'text', text: 'Tea.' },
+      ],
+    },
+    {
+      ...MESSAGES[1]!,
+      role: 'ASSISTANT',
+      replyTo: 'q',
+      modelName: 'agentic-research',
+      content: 'Report.',
+      contentParts: [
+        { ...source, title: 'On [tea]' },
+        { ...source, title: 'On [tea]' },
+        { ...source, title: 'Press', url: 'javascript:alert(1)' },
+      ],
+    },
+  ]
+  expect(await (await exportMessages('markdown', 'Tea', answers, 'en')).text()).toBe(`# Tea
+
+---
+
+**Council · Balanced discussion**
+
+## Answers
+
+### Alder 4
+
+Coffee.
+
+## Verdict
+
+Tea.
+
+---
+
+**Agentic Research**
+
+Report.
+
+## Sources
+
+- [On \\[tea\\]](<https://a.example>)
+`)
+})

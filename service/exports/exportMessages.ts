@@ -8,6 +8,7 @@ import { startTypesetter, type Typeset } from './formulas'
 import { toHtml } from './html'
 import { toMarkdown } from './markdown'
 import { toPdf } from './pdf/toPdf'
+import { withEvidence } from './withEvidence'
 
 /** One message as every format shows it. */
 export interface ExportedMessage {
@@ -62,7 +63,7 @@ export async function exportMessages(
 const toExported = (message: Message, locale: string): ExportedMessage => ({
   author: message.role === 'USER' ? (message.userName ?? '') : modelTitle(message.modelName, locale),
   role: message.role,
-  content: message.content,
+  content: message.role === 'USER' ? message.content : withEvidence(message, locale),
   files: attachmentsFromParts(message.contentParts).map(({ filename, url }) => ({
     name: filename ?? url.split('/').at(-1)!,
     url,

@@ -7,13 +7,13 @@ export const toMarkdown = (title: string, messages: ExportedMessage[]) =>
 const toSection = ({ author, content, files }: ExportedMessage) =>
   [`**${toPlain(author)}**`, closeCode(content), files.map(toLink).join('\n')].filter(Boolean).join('\n\n')
 
-const toLink = ({ name, url }: ExportedMessage['files'][number]) => `- [${toPlain(name)}](<${url}>)`
+export const toLink = ({ name, url }: ExportedMessage['files'][number]) => `- [${toPlain(name)}](<${url}>)`
 
 /** A title or name as Markdown that shows it as it is, on one line. */
 const toPlain = (text: string) => text.replace(/\s+/g, ' ').replace(/[\\`*_[\]<&#~$=^|]/g, '\\$&')
 
 /** An open code block would take in all later messages. */
-function closeCode(content: string) {
+export function closeCode(content: string) {
   const last = answerParser.parse(`${content}\n\nend`, {}).at(-1)
   return last?.type === 'fence' ? `${content}\n${last.markup}` : content
 }

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { ENTRY_LIMITS } from '../../api/entryLimits'
 import { operations } from '../../api/operations'
 import type { BrainGraph } from '../../api/records'
 import { searchEntries } from '../brainSearch'
@@ -115,7 +116,7 @@ export const routes = [
     requireManager(store, brain.workspaceId, user.uid)
     if (stored.archived) throw new ServiceError(409, 'BRAIN_ENTRY_ARCHIVED')
     store.update('brain_entries', entryId, {
-      title: ifGiven(body.title, (title) => checkName(title, 120, 'INVALID_INPUTS')),
+      title: ifGiven(body.title, (title) => checkName(title, ENTRY_LIMITS.title, 'INVALID_INPUTS')),
       content: ifGiven(body.content, checkEntryContent),
       archived: ifGiven(body.archived, Number),
       updatedAt: now(),
@@ -181,6 +182,7 @@ function checkDescription(given: string | null | undefined) {
 
 /** Kept as typed: in Markdown, blanks and line breaks at the ends mean something. */
 function checkEntryContent(given: unknown) {
-  if (typeof given === 'string' && given.trim() && given.length <= 5000) return given
-  throw new ServiceError(422, 'INVALID_INPUTS')
+  if (typeof given !== 'string' || !given.trim()) throw new ServiceError(422, 'INVALID_INPUTS')
+  if (given.length > ENTRY_LIMITS.content) throw new ServiceError(422, 'TEXT_TOO_LONG')
+  return given
 }

@@ -49,6 +49,24 @@ it('copies a conversation by branch, and by a share that has no comments and no 
   expect(await texts(omid, own!.id, fork.id)).toEqual(original.slice(0, 2))
 })
 
+it('branches with the Brain, and with the summary if the branch holds all that it covers', async () => {
+  const { store, mina, workspaceId, conversationId, answerId } = await start()
+  const brain = await mina.create({ workspaceId, name: 'Bakery' })
+  await mina.linkBrainToConversation(conversationId, { brainId: brain.id })
+  const messages = (await mina.getMessages(workspaceId, conversationId, { limit: 30 })).messages
+  const branchWhenCompactedUntil = async ({ id, createdAt }: (typeof messages)[number]) => {
+    const history = { id: 'h', summary: 'All about tea', until: createdAt, untilMessageId: id }
+    store.update('conversations', conversationId, { history: JSON.stringify(history) })
+    return mina.branchConversation({ workspaceId, conversationId, assistantMessageId: answerId })
+  }
+
+  const branch = await branchWhenCompactedUntil(messages[0]!)
+  const [copied] = (await mina.getMessages(workspaceId, branch.id, { limit: 30 })).messages
+  expect(branch.history).toMatchObject({ summary: 'All about tea', untilMessageId: copied!.id })
+  expect(await mina.getConversationBrain(branch.id)).toMatchObject({ brainId: brain.id })
+  expect((await branchWhenCompactedUntil(messages[2]!)).history).toBeNull()
+})
+
 it('leaves comments out of links that were stored with them', async () => {
   const { store, as } = await start()
   const comment = { role: 'USER', modelName: null, content: 'for us', contentParts: [], createdAt: '' }

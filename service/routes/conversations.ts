@@ -99,7 +99,8 @@ export const routes = [
     const messages = allMessages(store, original.id)
     const end = messages.findIndex((message) => message.id === body.assistantMessageId)
     if (end < 0) throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
-    return copyConversation(services, user.uid, body.workspaceId, original.title, messages.slice(0, end + 1))
+    const copied = messages.slice(0, end + 1)
+    return copyConversation(services, user.uid, body.workspaceId, original.title, copied, original)
   }),
   route(operations.updateConversationHistory, ({ store, realtime, user, params, body }) => {
     const conversation = requireConversation(store, params.conversationId, user.uid)
@@ -188,10 +189,19 @@ function copyConversation(
   workspaceId: string,
   title: string,
   messages: Copied[],
+  /** Its Brain, and its summary if that ends within the messages, are copied too. */
+  branched?: ConversationRow,
 ) {
   const { store, realtime } = services
   const { id } = store.transaction(() => {
-    const copy = addConversation(store, { title, workspaceId, parentId: workspaceId, ownerId: uid })
+    const copy = addConversation(store, {
+      title,
+      workspaceId,
+      parentId: workspaceId,
+      ownerId: uid,
+      brainId: branched?.brainId ?? null,
+    })
+    const copyIds = new Map<string | undefined, string>()
     let question: string | null = null
     for (const original of messages) {
       const { content, contentParts, createdAt, status = 'COMPLETED' } = original
@@ -199,14 +209,17 @@ function copyConversation(
       if (original.role === 'USER') {
         const { role, userId, askFrom } = original
         question = addMessage(store, { ...shared, role, userId, askFrom }).id
+        copyIds.set(original.id, question)
       } else {
-        addMessage(store, {
-          ...shared,
-          role: original.role,
-          modelName: original.modelName,
-          replyTo: question,
-        })
+        const { role, modelName } = original
+        copyIds.set(original.id, addMessage(store, { ...shared, role, modelName, replyTo: question }).id)
       }
+    }
+    const history: ConversationHistory | null = branched?.history ? JSON.parse(branched.history) : null
+    const untilMessageId = copyIds.get(history?.untilMessageId)
+    if (history && untilMessageId) {
+      const copied = { ...history, id: randomUUID(), untilMessageId }
+      store.update('conversations', copy.id, { history: JSON.stringify(copied) })
     }
     const last = messages.at(-1)
     if (last) {

@@ -1,9 +1,9 @@
+import { modelTitle } from '../models'
 import type { Store } from '../store'
-import { featureTitle } from '../usage'
 import { daysAgo } from './daysAgo'
 
 const MODELS = ['alder-4', 'AUTO', 'birch-2.5', 'AUTO', 'council:balanced-discussion', 'cedar-pro']
-const FEATURES = [...MODELS.map(featureTitle), null]
+const FEATURES = [...MODELS.map((name) => modelTitle(name)), null]
 
 /** Ninety days, with quiet weekends, and some records that name no feature. */
 export function seedUsage(store: Store, userId: string) {

@@ -1,3 +1,4 @@
+import { ENTRY_LIMITS } from '@api/entryLimits'
 import type { BrainEntry } from '@api/records'
 
 export type EntryTexts = Pick<BrainEntry, 'title' | 'content'>
@@ -15,5 +16,13 @@ export const changesOf = ({ base, title, content }: EntryDraft): Partial<EntryTe
 
 export const isChanged = (draft: EntryDraft) => Object.keys(changesOf(draft)).length > 0
 
-export const canSave = (draft: EntryDraft) =>
-  isChanged(draft) && !!draft.title.trim() && !!draft.content.trim()
+export function canSave(draft: EntryDraft) {
+  const { title, content } = changesOf(draft)
+  return (
+    isChanged(draft) &&
+    !!draft.title.trim() &&
+    !!draft.content.trim() &&
+    (title?.length ?? 0) <= ENTRY_LIMITS.title &&
+    (content?.length ?? 0) <= ENTRY_LIMITS.content
+  )
+}

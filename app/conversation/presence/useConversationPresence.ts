@@ -92,6 +92,10 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
     if (outcome !== 'completed' || !history || !uid.value) return
     applyConversationHistoryUpdate(queryClient, uid.value, { conversationId: event.conversationId, history })
   })
+  // The end of the compaction itself may have been missed.
+  useRealtimeListener('conversation:status_changed', (event) => {
+    if (event.conversationId === conversationId.value && event.status === 'IDLE') endCompaction()
+  })
   channel.on('disconnect', endCompaction)
   onScopeDispose(() => channel.off('disconnect', endCompaction))
 

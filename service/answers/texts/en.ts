@@ -80,6 +80,8 @@ ${wordList}`,
   nothingRecalled: (brain) => `Nothing in "${brain}" fits this question.`,
   memory: 'Tuesday meetings now start at ten',
   remembered: (brain) => `Saved to "${brain}". In a moment it will be linked to the closest memory as well.`,
+  tooLongToRemember: (limit) =>
+    `I saved nothing: a memory holds up to ${limit.toLocaleString('en')} characters, and this is longer. Tell me which part matters.`,
   nothingToForget: (brain) => `There is nothing in "${brain}" that was saved from a conversation.`,
   forgotten: (title) => `I have forgotten "${title}".`,
   reacted: 'I reacted to your message. 🎉',

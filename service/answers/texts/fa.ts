@@ -80,6 +80,8 @@ ${wordList}`,
   nothingRecalled: (brain: string) => `در «${brain}» چیزی به این پرسش نمی‌خورد.`,
   memory: 'جلسه‌های سه‌شنبه از این پس ساعت ده است',
   remembered: (brain: string) => `در «${brain}» نوشتم. چند لحظهٔ دیگر به نزدیک‌ترین خاطره هم پیوند می‌خورد.`,
+  tooLongToRemember: (limit: number) =>
+    `چیزی ذخیره نکردم: هر خاطره تا ${limit.toLocaleString('fa')} نویسه جا دارد و این متن بلندتر است. بگویید کدام بخشش مهم است.`,
   nothingToForget: (brain: string) => `در «${brain}» چیزی نیست که از گفت‌وگویی ذخیره شده باشد.`,
   forgotten: (title: string) => `«${title}» را فراموش کردم.`,
   reacted: 'به پیام شما واکنش نشان دادم. 🎉',
