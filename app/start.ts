@@ -3,6 +3,7 @@ import { createApp } from 'vue'
 import { initialLocale } from '@/foundation/i18n/savedLocale'
 import { i18n, setLocale } from './foundation/i18n/i18n'
 import { withoutLocale } from './foundation/i18n/localePath'
+import { startCalendar } from './foundation/i18n/today'
 import { reloadOnMissingChunk } from './foundation/loading/reloadOnMissingChunk'
 import { installPendingRouteChange } from './foundation/navigation/pendingRouteChange'
 import { installGoBackStack } from './foundation/navigation/useGoBack'
@@ -24,6 +25,7 @@ import { createAppRouter } from './shell/router/router'
 
 /** Run in order, since each may use services of the earlier ones. */
 const steps: StartStep[] = [
+  startCalendar,
   startAuth,
   reloadOnMissingChunk,
   installDirectives,

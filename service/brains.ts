@@ -69,8 +69,10 @@ export function requireEntry(store: Store, id: string, uid: string) {
 }
 
 export function readEntry(store: Store, id: string): BrainEntry {
-  const row = store.one<EntryRow & Pick<Brain, 'workspaceId'>>(
-    `SELECT brain_entries.*, workspaceId FROM brain_entries JOIN brains ON brains.id = brainId
+  const row = store.one<EntryRow & Pick<Brain, 'workspaceId'> & { isSourceKept: number }>(
+    `SELECT brain_entries.*, workspaceId,
+       EXISTS (SELECT 1 FROM conversations WHERE id = conversationId) AS isSourceKept
+     FROM brain_entries JOIN brains ON brains.id = brainId
      WHERE brain_entries.id = ?`,
     id,
   )!
@@ -93,7 +95,7 @@ export function readEntry(store: Store, id: string): BrainEntry {
     enrichmentStatus: row.enrichmentStatus,
     createdAt: row.createdAt,
     updatedAt: row.updatedAt,
-    ...(row.conversationId && { provenance: { conversationId: row.conversationId } }),
+    ...(row.isSourceKept && row.conversationId && { provenance: { conversationId: row.conversationId } }),
     links,
   }
 }

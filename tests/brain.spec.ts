@@ -255,3 +255,29 @@ test('an edit outlives the session, and whoever leaves during a save waits for i
   await expect(button(page, 'Edit')).toBeVisible()
   await expect(inspector(page)).toContainText('Written before the session ended')
 })
+
+test('a pasted text is kept whole, and another window’s text outlives a save', async ({ page, context }) => {
+  const { bakery, entryId, api } = await withBrains(page)
+  const address = `/en/chat#brains/${bakery}/${entryId}`
+  const other = await context.newPage()
+  for (const window of [page, other]) {
+    await window.goto(address)
+    await button(window, 'Edit').click()
+  }
+  const content = page.getByLabel('Content', { exact: true })
+  await content.selectText()
+  await page.keyboard.insertText('a'.repeat(5041))
+  await expect(page.getByText('41 characters too many')).toBeVisible()
+  await expect(button(page, 'Save changes')).toBeDisabled()
+  await titleField(other).fill('From the other window')
+  await expect(other.getByText('Not saved')).toBeVisible()
+
+  await content.press('ControlOrMeta+End')
+  for (let extra = 0; extra < 41; extra++) await page.keyboard.press('Backspace')
+  await titleField(other).fill('From the other window!')
+  await button(page, 'Save changes').click()
+  await expect(button(page, 'Edit')).toBeVisible()
+  expect((await api.getEntry(entryId)).content).toHaveLength(5000)
+  await other.reload()
+  await expect(titleField(other)).toHaveValue('From the other window!')
+})

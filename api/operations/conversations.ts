@@ -11,6 +11,9 @@ interface Page {
 
 const one = (conversationId: string) => ({ params: { conversationId } })
 
+/** A search returns at most these, the newest. */
+export const MOST_FOUND_CONVERSATIONS = 50
+
 export const conversationOperations = {
   getConversationsForSidebar: operation(conversationPage)(
     'GET',

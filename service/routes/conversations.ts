@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto'
 import { previewOf } from '../../api/messagePreview'
 import { operations } from '../../api/operations'
+import { MOST_FOUND_CONVERSATIONS } from '../../api/operations/conversations'
 import type { ConversationHistory, ConversationShare, Message } from '../../api/records'
 import { createTextSearch } from '../../app/foundation/search/searchPattern'
+import { linkBrain } from '../brains'
 import { checkName } from '../checkInput'
 import {
   addConversation,
@@ -59,7 +61,7 @@ export const routes = [
       .map((row) => ({ row, isInTitle: isFound(row.title) }))
       .filter(({ row, isInTitle }) => isInTitle || mentioned.has(row.id))
       .sort((one, other) => Number(other.isInTitle) - Number(one.isInTitle))
-      .slice(0, 50)
+      .slice(0, MOST_FOUND_CONVERSATIONS)
       .map(({ row }) => toConversation(row))
   }),
   route(operations.getSingleConversation, ({ store, user, params }) =>
@@ -100,7 +102,9 @@ export const routes = [
     const end = messages.findIndex((message) => message.id === body.assistantMessageId)
     if (end < 0) throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
     const copied = messages.slice(0, end + 1)
-    return copyConversation(services, user.uid, body.workspaceId, original.title, copied, original)
+    const copy = copyConversation(services, user.uid, workspace.id, original.title, copied, original.history)
+    if (original.brainId) linkBrain(services, findConversation(store, copy.id)!, original.brainId, user.uid)
+    return copy
   }),
   route(operations.updateConversationHistory, ({ store, realtime, user, params, body }) => {
     const conversation = requireConversation(store, params.conversationId, user.uid)
@@ -189,18 +193,12 @@ function copyConversation(
   workspaceId: string,
   title: string,
   messages: Copied[],
-  /** Its Brain, and its summary if that ends within the messages, are copied too. */
-  branched?: ConversationRow,
+  /** Copied too if the messages include all that it covers. */
+  storedHistory?: string | null,
 ) {
   const { store, realtime } = services
   const { id } = store.transaction(() => {
-    const copy = addConversation(store, {
-      title,
-      workspaceId,
-      parentId: workspaceId,
-      ownerId: uid,
-      brainId: branched?.brainId ?? null,
-    })
+    const copy = addConversation(store, { title, workspaceId, parentId: workspaceId, ownerId: uid })
     const copyIds = new Map<string | undefined, string>()
     let question: string | null = null
     for (const original of messages) {
@@ -215,7 +213,7 @@ function copyConversation(
         copyIds.set(original.id, addMessage(store, { ...shared, role, modelName, replyTo: question }).id)
       }
     }
-    const history: ConversationHistory | null = branched?.history ? JSON.parse(branched.history) : null
+    const history: ConversationHistory | null = storedHistory ? JSON.parse(storedHistory) : null
     const untilMessageId = copyIds.get(history?.untilMessageId)
     if (history && untilMessageId) {
       const copied = { ...history, id: randomUUID(), untilMessageId }

@@ -1,13 +1,13 @@
 import type { BrainEntry } from '@api/records'
 import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
 import { type RouteLocationNormalized, useRouter } from 'vue-router'
-import { useFormDraft } from '@/session/form-drafts/useFormDraft'
+import { useFormCopy } from '@/session/form-drafts/useFormDraft'
 import { useAuthState } from '@/session/state/useAuthState'
 import { type EntryDraft, isChanged } from './entryDraft'
 
 /** The edit is stored, so that it survives a reload or an expired session. */
-const keptDraft = (entryId: string) =>
-  useFormDraft<{ draft: EntryDraft | null }>(`memory:${entryId}`, { draft: null })
+const copyOf = (entryId: string) =>
+  useFormCopy<{ draft: EntryDraft | null }>(`memory:${entryId}`, { draft: null })
 
 /**
  * The edit of one entry. Every way to leave it changes the URL, so a single navigation guard asks before
@@ -18,23 +18,27 @@ export function useEntryDraft(entryAt: (route: RouteLocationNormalized) => strin
   const draft = ref<EntryDraft | null>(null)
   const hasUnsavedDraft = computed(() => !!draft.value && isChanged(draft.value))
   const answerQuestion = shallowRef<((discards: boolean) => void) | null>(null)
+  let copy: ReturnType<typeof copyOf> | undefined
   let saving: Promise<unknown> | undefined
 
   watch(
     draft,
     (edited) => {
-      if (edited) keptDraft(edited.base.entryId).value = { draft: isChanged(edited) ? { ...edited } : null }
+      if (edited) copy?.write({ draft: isChanged(edited) ? { ...edited } : null })
     },
     { deep: true },
   )
 
   function begin({ entryId, title, content }: BrainEntry) {
+    copy = copyOf(entryId)
     draft.value = { base: { entryId, title, content }, title, content }
   }
 
   /** Goes on with an edit that was interrupted. */
   function resume(entryId: string) {
-    draft.value ??= keptDraft(entryId).value.draft
+    if (draft.value) return
+    copy = copyOf(entryId)
+    draft.value = copy.restore().draft
   }
 
   function leave() {
@@ -43,7 +47,7 @@ export function useEntryDraft(entryAt: (route: RouteLocationNormalized) => strin
   }
 
   function end() {
-    if (draft.value) keptDraft(draft.value.base.entryId).value = { draft: null }
+    if (draft.value) copy?.write({ draft: null })
     leave()
   }
 

@@ -67,4 +67,7 @@ it('takes along what follows the turn, but not what never arrived', () => {
   const messages = [question(), comment(), answer(), answer({ id: 'b', replyTo: 'c' })]
   expect(countLaterMessages('q', messages)).toBe(2)
   expect(countLaterMessages('q', [question(), answer(), comment({ sendFailure: {} })])).toBe(0)
+  const unlinked = answer({ replyTo: undefined })
+  const later = question({ id: 'r' })
+  expect(countLaterMessages('q', [question(), comment(), unlinked, later, unlinked, unlinked])).toBe(4)
 })

@@ -75,11 +75,15 @@ export function regenerateTargetOf(answerId: string, { messages, uid }: Turns): 
 export function countLaterMessages(questionId: string, messages: readonly ChatMessage[]): number {
   const index = messages.findIndex(({ id }) => id === questionId)
   if (index < 0) return 0
-  return messages
-    .slice(index + 1)
-    .filter((message) =>
-      message.role === 'USER' ? !message.sendFailure : (message.replyTo ?? questionId) !== questionId,
-    ).length
+  let count = 0
+  /** The question that an answer without `replyTo` belongs to. */
+  let asked = questionId
+  for (const message of messages.slice(index + 1)) {
+    const isQuestion = message.role === 'USER' && !message.sendFailure
+    if (isQuestion && message.askFrom) asked = message.id
+    if (isQuestion || (message.role === 'ASSISTANT' && (message.replyTo ?? asked) !== questionId)) count++
+  }
+  return count
 }
 
 /** A message that only the members read. */

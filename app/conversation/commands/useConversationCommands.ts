@@ -112,6 +112,7 @@ export function useConversationCommands() {
       id: 'model-page',
       icon: 'icon-[solar--info-circle-bold]',
       keywords: 'specs details info sheet',
+      surface: 'chat',
       value: modelDisplayName(currentModel.value),
       run: openModelPage,
     },

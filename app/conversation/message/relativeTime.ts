@@ -1,16 +1,27 @@
+const DAY_SECONDS = 86_400
 const UNITS: [Intl.RelativeTimeFormatUnit, seconds: number][] = [
-  ['year', 31_536_000],
-  ['month', 2_592_000],
-  ['week', 604_800],
-  ['day', 86_400],
+  ['year', 365 * DAY_SECONDS],
+  ['month', 30 * DAY_SECONDS],
+  ['week', 7 * DAY_SECONDS],
+  ['day', DAY_SECONDS],
   ['hour', 3600],
   ['minute', 60],
   ['second', 1],
 ]
 
+/** The time may lie in the future if the device's clock is slow. */
 export function relativeTime(time: string, locale: string, now = Date.now()): string {
-  const elapsed = (Date.parse(time) - now) / 1000
+  const elapsed = Math.max(0, (now - Date.parse(time)) / 1000)
   if (Number.isNaN(elapsed)) return ''
-  const [unit, seconds] = UNITS.find(([, length]) => length <= Math.abs(elapsed)) ?? UNITS.at(-1)!
-  return new Intl.RelativeTimeFormat(locale, { numeric: 'auto' }).format(Math.trunc(elapsed / seconds), unit)
+  const [unit, seconds] = UNITS.find(([, length]) => length <= elapsed) ?? UNITS.at(-1)!
+  const count = unit === 'day' ? calendarDays(time, now) : Math.trunc(elapsed / seconds)
+  // "Last month" would be wrong for most times between one and two months ago.
+  const numeric = seconds > DAY_SECONDS ? 'always' : 'auto'
+  return new Intl.RelativeTimeFormat(locale, { numeric }).format(-count, unit)
+}
+
+/** "Yesterday" means the date, not the 24 hours. */
+function calendarDays(time: string, now: number) {
+  const midnight = (moment: string | number) => new Date(moment).setHours(0, 0, 0, 0)
+  return Math.round((midnight(now) - midnight(time)) / 1000 / DAY_SECONDS)
 }

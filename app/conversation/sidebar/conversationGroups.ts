@@ -1,4 +1,4 @@
-import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
+import { dateFormat, resolveNumberLocale } from '@/foundation/i18n/numberLocale'
 import type { ConversationRow } from '@/server-state/conversations/provisionalRows'
 
 export interface ConversationGroup {
@@ -38,13 +38,10 @@ export function groupConversations(
     { key: 'lastweek', since: daysAgo(7) },
     { key: 'last30days', since: daysAgo(30) },
   ]
-  const dayOfMonth = new Intl.DateTimeFormat(resolveNumberLocale(language), {
-    day: 'numeric',
-    numberingSystem: 'latn',
-  })
   const monthOf = (time: number) => {
     const date = new Date(time)
-    const day = Number(dayOfMonth.formatToParts(date).find(({ type }) => type === 'day')!.value)
+    const format = dateFormat(resolveNumberLocale(language), { day: 'numeric', numberingSystem: 'latn' })
+    const day = Number(format.formatToParts(date).find(({ type }) => type === 'day')!.value)
     return new Date(date.getFullYear(), date.getMonth(), date.getDate() - day + 1)
   }
   const order = ['pinned', ...recent.map(({ key }) => key)]

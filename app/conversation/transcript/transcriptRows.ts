@@ -1,5 +1,6 @@
 import type { ContentPart, StreamPart } from '@api/content'
 import type { Reaction } from '@api/records'
+import { perTimeZone } from '@/foundation/i18n/today'
 import type { ChatMessage, ReasoningOverlayEntry } from '@/server-state/messages/chatMessage'
 import { oncePerMessage } from './oncePerMessage'
 
@@ -213,7 +214,11 @@ export function isComment(message: { role: string; askFrom?: string | null }): b
 }
 
 /** When a message was written, as an instant and as a local day. */
-export const momentOf = oncePerMessage(({ createdAt }: TranscriptMessage) => ({
-  time: Date.parse(createdAt),
-  day: dayKey(createdAt),
-}))
+export const momentOf = (message: TranscriptMessage) => moments()(message)
+
+const moments = perTimeZone(() =>
+  oncePerMessage(({ createdAt }: TranscriptMessage) => ({
+    time: Date.parse(createdAt),
+    day: dayKey(createdAt),
+  })),
+)

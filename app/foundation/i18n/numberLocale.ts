@@ -1,5 +1,6 @@
 import { computed } from 'vue'
 import { useLocale } from './i18n'
+import { perTimeZone } from './today'
 
 /** Arabic uses Latin digits, Persian its own. */
 export function resolveNumberLocale(locale: string | null | undefined): string {
@@ -34,13 +35,14 @@ export function useNumberLocale() {
   }
 }
 
-const dateFormats = new Map<string, Intl.DateTimeFormat>()
+const dateFormats = perTimeZone(() => new Map<string, Intl.DateTimeFormat>())
 
 /** Creating a format is slow, and every message shows its time. */
-function dateFormat(locale: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
+export function dateFormat(locale: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
   const key = JSON.stringify([locale, options])
-  const format = dateFormats.get(key) ?? new Intl.DateTimeFormat(locale, options)
-  dateFormats.set(key, format)
+  const formats = dateFormats()
+  const format = formats.get(key) ?? new Intl.DateTimeFormat(locale, options)
+  formats.set(key, format)
   return format
 }
 

@@ -3,8 +3,8 @@ export type MetricUnitKind = 'percent' | 'tokens-per-second' | 'usd' | 'seconds'
 /** The first rule that fits decides. */
 const UNIT_RULES: readonly [RegExp, MetricUnitKind][] = [
   [/^(?:percent|percentage|%)$/, 'percent'],
-  [/token|throughput|tok\/?s|\btps\b|per\s*sec/, 'tokens-per-second'],
   [/usd|dollar|\$|price|cost/, 'usd'],
+  [/token|throughput|tok\/?s|\btps\b|per\s*sec/, 'tokens-per-second'],
   [/second|latency|ttft|\bms\b/, 'seconds'],
   [/\belo\b|arena/, 'elo'],
   [/point|\bpts?\b/, 'points'],

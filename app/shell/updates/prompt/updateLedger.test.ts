@@ -26,6 +26,11 @@ test.each([
   expect([asksAt(THEN + days * DAY_MS - 1), asksAt(THEN + days * DAY_MS)]).toEqual([false, true])
 })
 
+test('a clock that was a year ahead doesn’t silence the question for a year', () => {
+  const ledger = markUpdateOpened(null, '42', THEN + 365 * DAY_MS)
+  expect(shouldPromptUpdate(THEN, 0, offer, ledger)).toBe(true)
+})
+
 test('another build waits only for the warm-up', () => {
   const ledger = markUpdateSkipped(null, '41', THEN)
   expect(shouldPromptUpdate(THEN + 11_999, THEN, offer, ledger)).toBe(false)

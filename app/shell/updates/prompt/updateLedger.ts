@@ -71,8 +71,10 @@ export function shouldPromptUpdate(
 ): boolean {
   if (!offer.build || now - bootAt < UPDATE_WARM_UP_MS) return false
   if (ledger?.build !== offer.build) return true
-  if (ledger.openedAt && now - ledger.openedAt < UPDATE_OPENED_QUIET_MS) return false
-  return now - ledger.promptedAt >= updateCooldownMs(ledger.skips, offer)
+  // A time far in the future was stored while the clock was wrong.
+  const isWithin = (length: number, time: number) => Math.abs(now - time) < length
+  if (isWithin(UPDATE_OPENED_QUIET_MS, ledger.openedAt ?? 0)) return false
+  return !isWithin(updateCooldownMs(ledger.skips, offer), ledger.promptedAt)
 }
 
 function updateCooldownMs(skips: number, offer: UpdateOffer) {

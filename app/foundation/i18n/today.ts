@@ -1,0 +1,31 @@
+import { useEventListener } from '@vueuse/core'
+import { shallowRef } from 'vue'
+
+const CHECKED_EVERY_MS = 60_000
+
+const midnight = () => new Date(new Date().setHours(0, 0, 0, 0))
+const zone = () => Intl.DateTimeFormat().resolvedOptions().timeZone
+
+/** The local midnight that began the current day. Changes while the app is open. */
+export const today = shallowRef(midnight())
+const timeZone = shallowRef(zone())
+
+function renew() {
+  timeZone.value = zone()
+  if (midnight().getTime() !== today.value.getTime()) today.value = midnight()
+}
+
+/** A regular check, since a timer until midnight stands still while the device sleeps. */
+export function startCalendar() {
+  setInterval(renew, CHECKED_EVERY_MS)
+  useEventListener(document, 'visibilitychange', renew)
+}
+
+/** A cache of local dates or times, which starts anew when the device has changed its time zone. */
+export function perTimeZone<Cache>(create: () => Cache): () => Cache {
+  let known: { zone: string; cache: Cache } | undefined
+  return () => {
+    if (known?.zone !== timeZone.value) known = { zone: timeZone.value, cache: create() }
+    return known.cache
+  }
+}
