@@ -1,4 +1,5 @@
 import type { Browser, Page } from '@playwright/test'
+import type { apiClient } from '../tests/apiClient.ts'
 import type { Account } from './signIn.ts'
 
 export interface Bench {
@@ -11,8 +12,10 @@ export interface Bench {
   /** Answers the newest of the conversations that were added. */
   fillWorkspace(size: { uid: string; conversations: number; messages: number }): Promise<string>
   fillUsage(size: { uid: string; records: number }): Promise<void>
-  /** Adds Brains of 60 and of 450 entries, and returns their ids. */
-  fillBrains(uid: string): Promise<{ bakery: string; interviews: string }>
+  /** Adds Brains of 60, of 450 and of `archived` entries, and returns their ids. */
+  fillBrains(uid: string, archived?: number): Promise<Record<'bakery' | 'interviews' | 'archive', string>>
+  /** Calls the service for the page's user, like another device. */
+  apiOf(page: Page): ReturnType<typeof apiClient>
   /** Lets the service answer with these chunks, 60 a second. Resolves after the last one. */
   dictate(answer: {
     asker: Account

@@ -2,6 +2,7 @@ import { readdirSync, rmSync } from 'node:fs'
 import { chromium } from '@playwright/test'
 import { browserPath } from '../scripts/browserPath.js'
 import { startProductionApp } from '../scripts/productionApp.ts'
+import { apiClient } from '../tests/apiClient.ts'
 import type { Bench, Measure, Measurement } from './measure.ts'
 import { signInAs } from './signIn.ts'
 
@@ -21,7 +22,8 @@ const bench: Bench = {
   createPerson: () => post('people', { name: 'Bench' }),
   fillWorkspace: async (size) => (await post('fill', size)).conversationId,
   fillUsage: (size) => post('fill-usage', size),
-  fillBrains: (uid) => post('fill-brains', { uid }),
+  fillBrains: (uid, archived) => post('fill-brains', { uid, archived }),
+  apiOf: (page) => apiClient(page, service),
   dictate: (answer) => post('dictate', { ...answer, chunksPerSecond: 60 }),
 }
 

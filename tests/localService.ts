@@ -1,7 +1,7 @@
 import type { Page, Request } from '@playwright/test'
-import { createOmbrixClient } from '../api/client'
 import type { Mishap } from '../service/testing/control'
 import { TEST_PASSWORD } from '../service/testing/testPassword'
+import { apiClient } from './apiClient'
 import { type Person, serviceUrl } from './people'
 
 const post = (path: string, data: object) =>
@@ -71,14 +71,7 @@ export async function fillBrains(size: { uid: string; more?: number }) {
 }
 
 /** An API client for the page's user, like another device. */
-export const apiOf = (page: Page) =>
-  createOmbrixClient({
-    baseUrl: serviceUrl(''),
-    withCredentials: false,
-    getHeaders: () => ({}),
-    getAccessToken: async () => (await (await page.request.get(serviceUrl('/auth/token'))).json()).token,
-    onUnauthorized: (error) => Promise.reject(error),
-  })
+export const apiOf = (page: Page) => apiClient(page, serviceUrl(''))
 
 /** Lets the service perform the next request to a path, but its response never arrives. */
 export async function loseResponse(page: Page, path: string) {

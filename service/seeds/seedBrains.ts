@@ -57,6 +57,20 @@ export function seedClientBrains(store: Store, owner: Owner, count: number) {
   }
 }
 
+/** Years of notes, each about one of many topics and some about two. */
+export function seedArchive(store: Store, owner: Owner, notes: number) {
+  const brainId = addBrain(store, owner, { name: 'Archive', age: 3000 })
+  const topics = Math.ceil(notes / 30)
+  const ids = Array.from({ length: notes }, (_, index) =>
+    addNote(store, brainId, `Note ${index + 1}`, 'A note of earlier years.', 3000 - index),
+  )
+  for (const [index, id] of ids.entries()) {
+    if (index >= topics) addLink(store, id, ids[index % topics]!)
+    if (index >= topics && index % 2) addLink(store, id, ids[(index * 7) % topics]!)
+  }
+  return brainId
+}
+
 /** The bakery's newest notes were saved from the conversation that uses its Brain. */
 export function seedNoteSources(store: Store, brainId: string) {
   store.run(

@@ -1,6 +1,7 @@
 import ForceGraph from 'force-graph'
 import { createCamera } from './camera'
-import { brainWarmupTicks } from './forces'
+import { brainAlphaDecay, brainWarmupTicks } from './forces'
+import { createFrameLoop } from './frameLoop'
 import { type BrainGraphView, brainNeighbourhood } from './graphView'
 import { createGroundPainter } from './ground/groundPainter'
 import type { BrainMapBackground } from './ground/tiles'
@@ -9,7 +10,16 @@ import { type PlacedLabel, placeLabels } from './labels/placeLabels'
 import { createTypesetter } from './labels/typesetter'
 import { isPulsing, paintGlow, paintLabel, paintLink, paintNode } from './painters'
 import { findNodeAt, listenToPointer } from './pointer'
-import { buildScene, type Emphasis, fade, isPlaced, type MapNode, shapeOf } from './scene'
+import {
+  buildScene,
+  type Emphasis,
+  fade,
+  holdUntouched,
+  isPlaced,
+  letGo,
+  type MapNode,
+  shapeOf,
+} from './scene'
 import { applyTuning, driveSimulation, type Graph } from './simulation'
 import { readBrainGraphTheme } from './theme'
 import type { BrainGraphTuning } from './tuning'
@@ -49,8 +59,10 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
   let scene = buildScene(view(), null, emphasis(), tuning())
   let labels: PlacedLabel[] = []
   let isWarm = false
+  let isResting = false
   let paintedAt = 0
 
+  const { wake, drawNow, pauseWhenIdle } = createFrameLoop(graph, () => isResting)
   const viewport = (): Viewport => ({
     width: graph.width(),
     height: graph.height(),
@@ -63,20 +75,24 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
     tuning,
     move({ center, scale }, durationMs) {
       const duration = isStill() ? 0 : durationMs
+      wake()
       if (center) graph.centerAt(center.x, center.y, duration)
       if (scale) graph.zoom(scale, duration)
     },
   })
 
   /** Setting the painter makes an idle graph draw a frame. */
-  const repaint = () => void graph.nodeCanvasObject(() => {})
+  const requestFrame = () => void graph.nodeCanvasObject(() => {})
 
-  const drawNow = () => graph.pauseAnimation().resumeAnimation()
+  function repaint() {
+    requestFrame()
+    wake()
+  }
 
   function finishWarmUp() {
     if (isWarm || !scene.nodes.length || !scene.nodes.every(isPlaced)) return
     isWarm = true
-    graph.warmupTicks(0).d3AlphaDecay(tuning().alphaDecay)
+    graph.warmupTicks(0).d3AlphaDecay(brainAlphaDecay(scene.nodes.length, tuning()))
     camera.onWarmedUp()
   }
 
@@ -97,7 +113,8 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
     for (const node of visible) paintNode(node, painting)
     for (const label of labels) paintLabel(label, painting)
     context.restore()
-    if (isFading || scene.nodes.some((node) => isPulsing(node, now, frame.tuning))) repaint()
+    if (isFading || scene.nodes.some((node) => isPulsing(node, now, frame.tuning))) requestFrame()
+    pauseWhenIdle()
   }
 
   function paintDragArea(node: MapNode, color: string, context: CanvasRenderingContext2D, scale: number) {
@@ -117,6 +134,7 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
   function prepareDrag(node: MapNode | undefined) {
     graph.enableNodeDrag(!!node)
     if (!node) return
+    letGo(scene.nodes)
     graph.enablePointerInteraction(true)
     repaint()
     drawNow()
@@ -132,9 +150,17 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
 
   function syncView() {
     const shape = shapeOf(scene)
+    const degrees = new Map(scene.nodes.map(({ id, degree }) => [id, degree]))
     scene = buildScene(view(), scene, emphasis(), tuning())
     // Setting new data restarts the simulation, which isn't needed for a renamed entry.
-    if (shapeOf(scene) !== shape) graph.graphData({ nodes: scene.nodes, links: scene.links })
+    if (shapeOf(scene) !== shape) {
+      if (camera.isSettled() && scene.nodes.length > tuning().collideMaxNodes) {
+        holdUntouched(scene.nodes, degrees)
+        // It would move the others against those that are held.
+        graph.d3Force('center', null)
+      }
+      graph.graphData({ nodes: scene.nodes, links: scene.links })
+    }
     setHovered(scene.nodes.find(({ id }) => id === hover.hoveredId)?.id ?? null)
   }
 
@@ -163,7 +189,18 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
     .onRenderFramePost(paintFrame)
   repaint()
   applyTuning(graph, tuning())
-  driveSimulation(graph, { tuning, onTick: camera.onTick, onSettled: camera.onSettled })
+  driveSimulation(graph, {
+    tuning,
+    onTick() {
+      isResting = false
+      camera.onTick()
+    },
+    onSettled() {
+      isResting = true
+      letGo(scene.nodes)
+      camera.onSettled()
+    },
+  })
   graph
     .d3AlphaDecay(tuning().warmupAlphaDecay)
     .warmupTicks(brainWarmupTicks(scene.nodes.length, tuning()))
@@ -183,6 +220,8 @@ export function createBrainMap(element: HTMLElement, options: BrainMapOptions) {
     },
     listeners.signal,
   )
+  for (const name of ['pointerdown', 'pointermove', 'touchmove', 'wheel'])
+    element.addEventListener(name, wake, { passive: true, capture: true, signal: listeners.signal })
   document.fonts.addEventListener('loadingdone', readTheme, { signal: listeners.signal })
 
   return {

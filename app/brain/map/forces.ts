@@ -1,6 +1,8 @@
 import { brainLabelBudget, brainLabelFontSize } from './labels/labelSizes'
 import { BRAIN_GRAPH_TUNING, type BrainGraphTuning } from './tuning'
 
+const FASTEST_ALPHA_DECAY = 0.15
+
 interface Body {
   x: number
   y: number
@@ -29,6 +31,12 @@ export function brainWarmupTicks(count: number, tuning = BRAIN_GRAPH_TUNING) {
   if (count > tuning.collideMaxNodes) return tuning.warmupTicksMin
   const affordable = Math.floor(tuning.warmupPairBudget / ((count * (count - 1)) / 2))
   return Math.min(tuning.warmupTicksMax, Math.max(tuning.warmupTicksMin, affordable))
+}
+
+/** Each tick of a large map takes long, but it needs only a few after the warm-up. */
+export function brainAlphaDecay(count: number, tuning = BRAIN_GRAPH_TUNING) {
+  const haste = Math.max(1, count / tuning.collideMaxNodes) ** 1.5
+  return Math.min(FASTEST_ALPHA_DECAY, tuning.alphaDecay * haste)
 }
 
 /** The number of nodes with space reserved for a label. */

@@ -8,6 +8,9 @@ export interface MapNode extends BrainViewNode {
   y: number
   vx: number
   vy: number
+  /** The simulation leaves a node with these where it is. */
+  fx?: number
+  fy?: number
   named: boolean
   alpha: number
   /** When it appeared on a map that was already open. */
@@ -39,6 +42,7 @@ export interface Emphasis {
 
 const LONGEST_FADE_STEP_MS = 48
 const BIRTH_SPREAD = 12
+const LOOSE = { fx: undefined, fy: undefined }
 
 export const isPlaced = (node: MapNode) => Number.isFinite(node.x) && Number.isFinite(node.y)
 
@@ -82,6 +86,18 @@ function placeBeside(node: MapNode, neighbour: MapNode) {
   if (isPlaced(node) || !isPlaced(neighbour)) return
   node.x = neighbour.x + (Math.random() * 2 - 1) * BIRTH_SPREAD
   node.y = neighbour.y + (Math.random() * 2 - 1) * BIRTH_SPREAD
+}
+
+/** Lets only those nodes move that are new or linked differently. */
+export function holdUntouched(nodes: MapNode[], degreesBefore: ReadonlyMap<string, number>) {
+  for (const node of nodes) {
+    const isUntouched = degreesBefore.get(node.id) === node.degree
+    Object.assign(node, isUntouched ? { fx: node.x, fy: node.y } : LOOSE)
+  }
+}
+
+export function letGo(nodes: MapNode[]) {
+  for (const node of nodes) Object.assign(node, LOOSE)
 }
 
 /** Equal for scenes with the same layout. */

@@ -1,5 +1,12 @@
 import type ForceGraph from 'force-graph'
-import { brainLinkDistance, brainLinkStrength, brainNodeCharge, collide, pullToOrigin } from './forces'
+import {
+  brainAlphaDecay,
+  brainLinkDistance,
+  brainLinkStrength,
+  brainNodeCharge,
+  collide,
+  pullToOrigin,
+} from './forces'
 import type { MapLink, MapNode } from './scene'
 import type { BrainGraphTuning } from './tuning'
 
@@ -21,7 +28,7 @@ export function applyTuning(graph: Graph, tuning: BrainGraphTuning) {
     .minZoom(tuning.minZoom)
     .maxZoom(tuning.maxZoom)
     .d3VelocityDecay(tuning.velocityDecay)
-    .d3AlphaDecay(tuning.alphaDecay)
+    .d3AlphaDecay(brainAlphaDecay(nodes().length, tuning))
     .cooldownTime(tuning.cooldownMs)
     .d3Force('collide', () => collide(nodes(), tuning))
     .d3Force('gravity', (alpha) => pullToOrigin(nodes(), tuning.gravity * alpha))
