@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { addColleague, apiOf, holdBack, signedInPerson } from './localService'
+import { addColleague, apiOf, fillWorkspace, holdBack, signedInPerson, signInQuietly } from './localService'
 import { serviceUrl, signIn, signOut, signUp } from './people'
 
 /** Everything that this browser keeps, as one text. */
@@ -82,6 +82,27 @@ test('an expired session keeps the choices of its person, but not for somebody e
   await signUp(page)
   expect(await choices()).not.toContain('true')
   expect(await choices()).not.toContain('the-second-one')
+})
+
+test('a tab that has not heard of a change of account turns to the new person instead of acting as them', async ({
+  page,
+}) => {
+  const first = await signedInPerson(page, 'Sara')
+  const next = await addColleague(first, 'Omid')
+  const filled = await fillWorkspace({ uid: first.uid, conversations: 1, messages: 2 })
+  const profile = page.getByRole('region', { name: 'Profile' })
+  await page.goto(`/en/chat/${filled.conversationId}`)
+  await expect(profile).toContainText('Sara')
+  const headers = { origin: new URL(page.url()).origin }
+  await page.request.post(serviceUrl('/auth/sign-out'), { headers, data: {} })
+  await signInQuietly(page, next)
+
+  await page.locator('.composer-text').fill('Who asks this?')
+  await page.keyboard.press('Enter')
+  await expect(profile).toContainText('Omid')
+  await expect(page).toHaveURL(/\/chat$/)
+  const history = await apiOf(page).getMessages(filled.workspaceId, filled.conversationId, { limit: 30 })
+  expect(JSON.stringify(history)).not.toContain('Who asks this?')
 })
 
 test('what is on its way at a sign-out does not go out as the next person', async ({ page }) => {

@@ -65,11 +65,15 @@ export class AccessTokenManager {
 
 /** In milliseconds, relative to the server's clock if the token has an `iat`. 0 without a readable expiry. */
 function jwtLifetime(token: string, now: number) {
+  const { exp, iat } = jwtPayload(token)
+  return typeof exp === 'number' ? exp * 1000 - (typeof iat === 'number' ? iat * 1000 : now) : 0
+}
+
+export function jwtPayload(token: string): Record<string, unknown> {
   try {
     const payload = token.split('.')[1] ?? ''
-    const { exp, iat } = JSON.parse(atob(payload.replaceAll('-', '+').replaceAll('_', '/')))
-    return typeof exp === 'number' ? exp * 1000 - (typeof iat === 'number' ? iat * 1000 : now) : 0
+    return JSON.parse(atob(payload.replaceAll('-', '+').replaceAll('_', '/')))
   } catch {
-    return 0
+    return {}
   }
 }

@@ -2,8 +2,9 @@ import { type ShallowRef, shallowRef } from 'vue'
 import { requireApiEndpoint } from '@/foundation/runtime/runtimeConfig'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { provideService } from '@/foundation/runtime/services'
+import { readSession } from '../state/readSession'
 import type { SessionSnapshot } from '../state/sessionSnapshot'
-import { AccessTokenManager } from './accessTokenManager'
+import { AccessTokenManager, jwtPayload } from './accessTokenManager'
 import { type AppAuthClient, createAppAuthClient } from './createAppAuthClient'
 
 declare module '@/foundation/runtime/services' {
@@ -22,6 +23,15 @@ export const startAuth: StartStep = () => {
     session.value = snapshot
   })
   provideService('$authClient', client)
-  provideService('$accessTokenManager', new AccessTokenManager(() => client.token()))
   provideService('$session', session)
+  provideService(
+    '$accessTokenManager',
+    new AccessTokenManager(async () => {
+      const response = await client.token()
+      const uid = session.value.data?.user.uid
+      // Another tab has signed in somebody else, and this one didn't hear of it.
+      if (uid && response.data && jwtPayload(response.data.token).sub !== uid) await readSession()
+      return response
+    }),
+  )
 }
