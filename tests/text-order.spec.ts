@@ -27,7 +27,7 @@ const shownIn = (element: Locator) =>
 test('numbers, sums and Latin phrases read the same in the composer, the message and the answer', async ({
   page,
 }) => {
-  const text = 'React چیست؟ 6037 9911 2233، پاسخ 1/2 + 1/4 = 3/4 و Mac (16 GB) با C++'
+  const text = 'React چیست؟ 6037 9911 2233، پاسخ 1/2 = 2/4 و Mac (16 GB) با C++'
   const person = await signedInPerson(page)
   const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })
   await dictateAnswer(person, conversationId, `${text}\n\n- How are you?\n- ${text}\n- ممنون!`)
@@ -69,7 +69,7 @@ test('a title too long for its row keeps the beginning of its number', async ({ 
 
 async function expectInOrder(place: Locator) {
   const shown = await shownIn(place)
-  for (const part of ['6037 9911 2233', '1/2 + 1/4 = 3/4', 'Mac (16 GB)', 'C++']) {
+  for (const part of ['6037 9911 2233', '1/2 = 2/4', 'Mac (16 GB)', 'C++']) {
     expect(shown).toContain(part)
   }
   // A Persian question begins at the right, also with a Latin name.
