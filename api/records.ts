@@ -196,7 +196,11 @@ export interface FavoriteModels {
 
 export interface Asset {
   id: string
-  /** Absolute; ends in `/<id>.<extension>`. */
+  /**
+   * Absolute; ends in `/<id>.<extension>`. The response names the file in `content-disposition`, as a
+   * `filename*` in which `'`, `(`, `)` and `*` are percent-encoded too. Browsers must ask again before they
+   * show a cached copy, which may have been deleted.
+   */
   url: string
   type: string
   mediaType: string

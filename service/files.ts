@@ -23,6 +23,16 @@ export const MAX_FILE_SIZE = 50 * 1024 * 1024
 /** Pictures that a browser draws without running anything in them. */
 const SHOWN_IN_PLACE = new Set(['image/png', 'image/jpeg', 'image/gif', 'image/webp', 'image/avif'])
 
+/** For people who open the link of a deleted document. */
+const MISSING_PAGE = `<!doctype html>
+<meta charset="utf-8">
+<meta name="viewport" content="width=device-width">
+<meta name="color-scheme" content="light dark">
+<title>404</title>
+<p lang="fa" dir="rtl">این فایل پیدا نشد. شاید حذف شده باشد.</p>
+<p lang="en" dir="ltr">This file wasn’t found. It may have been deleted.</p>
+`
+
 /** User-given names are only displayed. Files are stored by id. */
 export function saveFile(
   { store, origin }: Pick<Services, 'store' | 'origin'>,
@@ -79,7 +89,7 @@ export function deleteFile(store: Store, ownerId: string, id: string) {
 
 /**
  * Returns the files of a question as content parts. Users can only attach their own files, or those that
- * an edited question already `held`.
+ * an edited question already `held`, without the deleted ones.
  */
 export function attach(
   { store, origin }: Services,
@@ -87,10 +97,10 @@ export function attach(
   ids: string[] = [],
   held: ContentPart[] = [],
 ): ContentPart[] {
-  return checkTexts(ids).map((id) => {
-    const kept = held.find((part) => fileAddress(part)?.startsWith(`${origin}/files/${id}.`))
-    if (kept) return kept
+  return checkTexts(ids).flatMap((id): ContentPart | [] => {
     const row = findFile(store, id)
+    const kept = held.find((part) => fileAddress(part)?.startsWith(`${origin}/files/${id}.`))
+    if (kept) return row ? kept : []
     if (row?.ownerId !== ownerId) throw new ServiceError(422, 'ATTACHMENT_NOT_FOUND')
     const { url, type, mediaType, originalFilename } = toAsset(origin, row)
     const about = { mediaType, filename: originalFilename ?? undefined }
@@ -105,22 +115,29 @@ export function fileAddress(part: ContentPart): string | undefined {
 }
 
 /** Files are public by their random name, since images are loaded without a token. */
-export function serveFile(store: Store, name: string): Response {
+export function serveFile(store: Store, name: string, { headers }: Request): Response {
   const row = findFile(store, name.replace(/\..*$/, ''))
-  if (!row) throw new ServiceError(404, 'ASSET_NOT_FOUND')
+  if (!row) return new Response(MISSING_PAGE, { status: 404, headers: { 'content-type': 'text/html' } })
+  // A file never changes, but a deleted one must not come from the browser's cache.
+  const cache = { etag: `"${row.id}"`, 'cache-control': 'private, no-cache' }
+  if (headers.get('if-none-match') === cache.etag) return new Response(null, { status: 304, headers: cache })
   const inPlace = SHOWN_IN_PLACE.has(row.mediaType)
-  const filename = encodeURIComponent(row.originalFilename ?? `${row.id}.${row.extension}`)
+  const filename = headerValue(row.originalFilename ?? `${row.id}.${row.extension}`)
   return new Response(readFileSync(pathOf(store, row)), {
     headers: {
+      ...cache,
       'content-type': row.mediaType,
       'content-disposition': `${inPlace ? 'inline' : 'attachment'}; filename*=UTF-8''${filename}`,
       'content-security-policy': "default-src 'none'; sandbox",
       'x-content-type-options': 'nosniff',
       'cross-origin-resource-policy': 'cross-origin',
-      'cache-control': 'private, max-age=31536000, immutable',
     },
   })
 }
+
+/** `encodeURIComponent` leaves the apostrophe, which separates the parts of a `filename*`. */
+const headerValue = (name: string) =>
+  encodeURIComponent(name).replace(/['()*]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`)
 
 /** Updates the absolute URLs in messages when the port has changed. */
 export function moveAddresses(store: Store, origin: string) {

@@ -32,7 +32,7 @@ export async function createHttp(services: Services, control?: TestControl) {
 
   app.get('/health', (context) => context.text('ok'))
   app.get('/sample-picture/:seed', (context) => samplePicture(Number(context.req.param('seed'))))
-  app.get('/files/:name', (context) => serveFile(services.store, context.req.param('name')))
+  app.get('/files/:name', (context) => serveFile(services.store, context.req.param('name'), context.req.raw))
   app.route('/phone-update', phoneUpdate())
   if (control) app.route('/testing', control.routes)
 

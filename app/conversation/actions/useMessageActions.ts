@@ -20,6 +20,7 @@ import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQuerie
 import { useAuthState } from '@/session/state/useAuthState'
 import { errorText } from '@/ui/errors/errorText'
 import { useFileSave } from '@/ui/files/useFileSave'
+import { announce } from '@/ui/status/announce'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import {
   checkModelSendAccess,
@@ -133,15 +134,18 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
     return run(
       'turn',
       messageId,
-      () =>
-        replaceTurn.mutateAsync({
+      async () => {
+        const { userMessage } = await replaceTurn.mutateAsync({
           ...turn,
           conversationId: conversation,
           workspaceId: workspace,
           trackingId: crypto.randomUUID(),
           ...(ids.length && { attachments: ids }),
           ...(reasoning && { reasoning }),
-        }),
+        })
+        const kept = attachmentsFromParts(userMessage.contentParts)
+        if (kept.length < ids.length) toast.info(translate('deleted-files-left-out'))
+      },
       (error) => {
         tellFailure(error)
         // If only the response was lost, events have already replaced the turn. The list is also empty after
@@ -236,7 +240,9 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
         const request = { workspaceId: workspace, conversationId: from, assistantMessageId }
         const { id } = await branch.mutateAsync(request)
         // Only if the user is still in the same conversation.
-        if (conversationId.value === from) await router.push({ name: 'chat-id', params: { id } })
+        if (conversationId.value !== from) return
+        await router.push({ name: 'chat-id', params: { id } })
+        announce(translate('branch-opened'))
       })
     },
     exportMessage(messageId, format) {

@@ -1,3 +1,5 @@
+import { translate } from '../i18n/i18n'
+
 let holder: HTMLInputElement | undefined
 let before: Element | null = null
 
@@ -12,6 +14,7 @@ export function holdTyping() {
   holder.className = 'sr-only fixed top-0'
   holder.tabIndex = -1
   holder.autocomplete = 'off'
+  holder.ariaLabel = translate('search-conversations')
   document.body.append(holder)
   holder.focus({ preventScroll: true })
 }

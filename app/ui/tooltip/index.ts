@@ -1,3 +1,4 @@
+export { default as LabelTooltip } from './LabelTooltip.vue'
 export { default as Tooltip } from './Tooltip.vue'
 export { default as TooltipArea } from './TooltipArea.vue'
 export { default as TooltipContent } from './TooltipContent.vue'

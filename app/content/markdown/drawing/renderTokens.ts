@@ -5,6 +5,8 @@ import { withWordBreaks } from '@/ui/text/longWords'
 import { splitRuns, splitWhole } from '@/ui/text/splitRuns'
 import { type Direction, textDirection } from '@/ui/text/textDirection'
 import CodeBlock from '../../code/CodeBlock.vue'
+import { parseFenceInfo } from '../../code/fenceInfo'
+import { languageTitle } from '../../code/languageTitle'
 import DiagramBlock from '../../diagram/DiagramBlock.vue'
 import FormulaView from '../formulas/FormulaView.vue'
 import { isWebAddress, linkTarget } from '../linkTarget'
@@ -191,7 +193,10 @@ function renderCode(token: Token, { isDark, plainCode }: Look) {
   const isOpen = Boolean(token.meta?.isOpen)
   // The last line break belongs to the fence.
   const code = token.content.replace(/\n$/, '')
-  if (plainCode) return withDirectives(h('pre', { dir: 'ltr' }, h('code', code)), [[vScrollFocus]])
+  if (plainCode) {
+    const label = languageTitle(parseFenceInfo(info).language)
+    return withDirectives(h('pre', { dir: 'ltr' }, h('code', code)), [[vScrollFocus, label]])
+  }
   if (/^mermaid\b/i.test(info)) return h(DiagramBlock, { text: code, isOpen, isDark })
   return h(CodeBlock, { node: { code, language: info, loading: isOpen } })
 }
