@@ -118,6 +118,8 @@ async function fetchResponse(
       method,
       signal,
       credentials: withCredentials ? 'include' : 'same-origin',
+      // Offline, Firefox answers from its cache, however old the response is.
+      cache: 'no-store',
       headers: {
         ...(isPublic ? {} : getHeaders()),
         ...(token ? { authorization: `Bearer ${token}` } : {}),

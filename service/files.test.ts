@@ -25,3 +25,17 @@ it.each([
   await as('mina').deleteAsset(asset.id)
   expect((await fetch(asset.url)).status).toBe(404)
 })
+
+it('names a file with an apostrophe in full, and shows no cached copy of a deleted one', async () => {
+  const { as } = await startTestService()
+  const name = "plan d'été (2).pdf"
+  const asset = await as('mina').uploadAttachmentFile({ file: new File(['content'], name) })
+  const { headers } = await fetch(asset.url)
+  const [, encoded] = /filename\*=UTF-8''([^'()*]+)$/.exec(headers.get('content-disposition')!)!
+  expect(decodeURIComponent(encoded!)).toBe(name)
+
+  const again = () => fetch(asset.url, { headers: { 'if-none-match': headers.get('etag')! } })
+  expect((await again()).status).toBe(304)
+  await as('mina').deleteAsset(asset.id)
+  expect(await (await again()).text()).toContain('This file wasn’t found')
+})

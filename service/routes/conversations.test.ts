@@ -97,6 +97,10 @@ it('asks a copied question again with the files of its first author, but only wi
   })
   const { userMessage } = await omid.regenerateMessage({ ...again, attachments: [plan.id] })
   expect(userMessage.contentParts).toMatchObject([{ type: 'image', image: plan.url }])
+
+  await mina.deleteAsset(plan.id)
+  const last = { ...again, userMessageId: userMessage.id, attachments: [plan.id] }
+  expect((await omid.regenerateMessage(last)).userMessage.contentParts).toEqual([])
 })
 
 it('asks again only in the workspace that the conversation is in', async () => {
