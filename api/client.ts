@@ -63,7 +63,7 @@ function createCall(operation: AnyOperation, client: ClientOptions, unanswered: 
     // Browsers retry requests, even POST, after a connection failure. The key prevents duplicates.
     const headers = { 'idempotency-key': keyFor(request, parts), ...callOptions?.headers }
     const options = operation.method === 'GET' ? callOptions : { ...callOptions, headers }
-    const caller = client.getCaller?.()
+    const caller = operation.isPublic ? undefined : client.getCaller?.()
 
     async function perform() {
       const send = async (forceRefresh: boolean) => {

@@ -172,3 +172,22 @@ test('a page that Back brings to life belongs to whoever is signed in by then', 
   await expect(profile).toContainText(next.name)
   await expect(apiOf(page).getCurrentUserFavoriteModels()).rejects.toMatchObject({ status: 404 })
 })
+
+test('a tab that showed another site while the person changed keeps nothing of the one before', async ({
+  page,
+  context,
+}) => {
+  const first = await signedInPerson(page)
+  const next = await addColleague(first)
+  await page.goto('/en/chat?x=first-persons-page')
+  await expect(page.getByRole('region', { name: 'Profile' })).toContainText(first.name)
+  await page.goto('about:blank')
+  const other = await context.newPage()
+  await other.goto('/en/chat')
+  await signOut(other)
+  await signIn(other, next)
+  await expect(other).toHaveURL(/\/chat$/)
+  await page.goto('/en/chat')
+  await expect(page.getByRole('region', { name: 'Profile' })).toContainText(next.name)
+  expect(await leftBehind(page)).not.toContain('first-persons-page')
+})

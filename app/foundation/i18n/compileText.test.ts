@@ -19,4 +19,5 @@ test('a name whose signs would change sides is isolated', () => {
   expect([deleted('Plan B'), deleted('خرید!'), deleted('React چیست؟')].join()).not.toContain('\u2068')
   expect(translate('gone', { name: 'خرید!' })).toContain('\u2068')
   expect(translate('gone', { name: '\u2068خرید!\u2069' })).toBe('“\u2068خرید!\u2069” is gone')
+  expect(translate('gone', { name: 'Plan\u202e B' })).toBe('“Plan B” is gone')
 })

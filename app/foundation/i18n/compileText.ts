@@ -15,6 +15,9 @@ const ARABIC = /[\u0600-\u06ff]/
  */
 const LOOSE = /^[^\p{L}\p{N}].*\p{L}|\p{L}.*[^\p{L}\p{N}]$|\d[ -]\d{2}/u
 
+/** They would turn around all that follows. */
+const OVERRIDES = /[\u202a-\u202e]/g
+
 const compiled = new Map<string, Text>()
 
 /** Supports `{names}` and plural forms separated by ` | `. Vue I18n's own compiler would add 8 KB. */
@@ -38,8 +41,10 @@ function createMessage(source: string): Text {
 }
 
 /** Isolates a value such as "Plan B (v2)!" in a sentence of the other direction. */
-function inOrder(value: unknown, sentence: string) {
-  if (typeof value !== 'string' || /^[\u2066-\u2068]/.test(value) || !LOOSE.test(value)) return value
+function inOrder(given: unknown, sentence: string) {
+  if (typeof given !== 'string') return given
+  const value = given.replace(OVERRIDES, '')
+  if (/^[\u2066-\u2068]/.test(value) || !LOOSE.test(value)) return value
   const isForeign = ARABIC.test(sentence) ? !ARABIC.test(value) : !LATIN.test(value) && ARABIC.test(value)
   return isForeign ? `\u2068${value}\u2069` : value
 }

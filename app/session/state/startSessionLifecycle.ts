@@ -3,7 +3,7 @@ import { readSavedLocale } from '@/foundation/i18n/savedLocale'
 import { forgetVisitedPages } from '@/foundation/navigation/useGoBack'
 import { clearPersistedSelections } from '@/foundation/preferences/persistedSelection'
 import { resetAllPreferences } from '@/foundation/preferences/preferences'
-import { deviceStorage } from '@/foundation/preferences/storage'
+import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { useService } from '@/foundation/runtime/services'
 import { refusal } from '../client/unauthorizedHandler'
@@ -21,6 +21,8 @@ const CHOICES_OWNER_KEY = 'ombrix:choices-owner'
 /** True if the last user of this device hasn't signed out. */
 export const hasLapsedSession = () => Boolean(deviceStorage.read(CHOICES_OWNER_KEY))
 
+/** The last user of this tab, whose data its session storage holds. */
+const TAB_OWNER_KEY = 'ombrix:tab-owner'
 const FIRST_RETRY_MS = 1_000
 const LAST_RETRY_MS = 10_000
 
@@ -28,8 +30,9 @@ const LAST_RETRY_MS = 10_000
 export const startSessionLifecycle: StartStep = ({ router }) => {
   const session = useService('$session')
   const tokens = useService('$accessTokenManager')
-  // Includes the user of the last visit, whose session may have expired since.
-  let previousUid = readLastConfirmedUid()
+  // Includes the user of the last visit, whose session may have expired since. Another tab may have changed
+  // the user while this one showed another site.
+  let previousUid = tabStorage.read(TAB_OWNER_KEY) ?? readLastConfirmedUid()
   let choicesOwner = deviceStorage.read(CHOICES_OWNER_KEY) ?? previousUid
   let hasSettled = false
 
@@ -38,6 +41,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     (uid) => {
       if (uid === null) return
       writeLastConfirmedUid(uid)
+      tabStorage.write(TAB_OWNER_KEY, uid || null)
       if (uid) {
         promotePendingLoginMethod()
         forgetContact()
