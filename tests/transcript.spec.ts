@@ -207,3 +207,23 @@ test('a long conversation of the service opens at its end, grows upwards and is 
   await page.goBack()
   await expect.poll(() => reading(page)).toEqual(left)
 })
+
+test('the day and the hours follow the calendar and the time zone while the page stays open', async ({
+  page,
+}) => {
+  await page.clock.install()
+  const { uid } = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
+  await page.goto(`/en/chat/${conversationId}`)
+  const time = transcript(page).locator('article time').last()
+  await expect(transcript(page).getByText('Today')).toBeVisible()
+  const hour = await time.innerText()
+
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Emulation.setTimezoneOverride', { timezoneId: 'Asia/Kathmandu' })
+  await page.clock.fastForward('01:00')
+  await expect(time).not.toHaveText(hour)
+
+  await page.clock.fastForward('24:00:00')
+  await expect(transcript(page).getByText('Yesterday')).toBeVisible()
+})

@@ -70,6 +70,11 @@ it('gives the text so far to whoever opens a conversation in mid-answer, and kee
   const [, answer] = await history(conversation.id)
   expect(answer).toMatchObject({ status: 'CANCELLED', content: expect.stringContaining('until you stop it') })
   expect((await mina.getSingleConversation(conversation.id)).status).toBe('IDLE')
+
+  await ask('demo:compact', { conversationId: conversation.id })
+  await window.until('conversation:compaction_started')
+  await mina.stopStream(conversation.id)
+  expect(await window.until('conversation:compaction_finished')).toMatchObject({ outcome: 'failed' })
 })
 
 it('replaces a turn with new messages', async () => {

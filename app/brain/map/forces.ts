@@ -1,7 +1,7 @@
 import { brainLabelBudget, brainLabelFontSize } from './labels/labelSizes'
 import { BRAIN_GRAPH_TUNING, type BrainGraphTuning } from './tuning'
 
-const FASTEST_ALPHA_DECAY = 0.15
+const FASTEST_ALPHA_DECAY = 0.2
 
 interface Body {
   x: number
@@ -35,7 +35,7 @@ export function brainWarmupTicks(count: number, tuning = BRAIN_GRAPH_TUNING) {
 
 /** Each tick of a large map takes long, but it needs only a few after the warm-up. */
 export function brainAlphaDecay(count: number, tuning = BRAIN_GRAPH_TUNING) {
-  const haste = Math.max(1, count / tuning.collideMaxNodes) ** 1.5
+  const haste = Math.max(1, count / tuning.collideMaxNodes) ** 2
   return Math.min(FASTEST_ALPHA_DECAY, tuning.alphaDecay * haste)
 }
 

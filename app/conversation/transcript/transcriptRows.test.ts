@@ -181,4 +181,10 @@ describe('day labels', () => {
       formatDayLabel(date, 'fallback', { today: 'Today', yesterday: 'Yesterday', locale: 'en-US' }),
     ).toBe(label)
   })
+
+  test('name the year if it is another one in the calendar of the language', () => {
+    const labelIn = (locale: string) =>
+      formatDayLabel(new Date(2026, 2, 10), '', { today: '', yesterday: '', locale }, new Date(2026, 2, 25))
+    expect([labelIn('en'), labelIn('fa')]).toEqual(['Mar 10', expect.stringContaining('۱۴۰۴')])
+  })
 })
