@@ -67,7 +67,15 @@ test('the sidebar’s conversations and the looks of a folder are one Tab stop e
   const name = page.getByRole('textbox', { name: 'Name' })
   await expect(name).toBeFocused()
   await page.keyboard.press('Shift+Tab')
+  // Screen readers say the state that a radio has when it gets the focus.
+  await page.evaluate(() => {
+    const note = ({ target }: FocusEvent) => {
+      document.body.dataset.heard = (target as Element).ariaChecked ?? ''
+    }
+    addEventListener('focusin', note, { once: true })
+  })
   await page.keyboard.press('ArrowRight')
+  await expect(page.locator('body')).toHaveAttribute('data-heard', 'true')
   await expect(page.getByRole('radio', { name: 'Open folder' })).toBeChecked()
   await page.keyboard.press('Shift+Tab')
   await expect(page.getByRole('radio', { name: 'Orange' })).toBeFocused()
