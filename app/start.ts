@@ -12,6 +12,7 @@ import { useColorMode } from './foundation/preferences/useColorMode'
 import { installDirectives } from './foundation/runtime/installDirectives'
 import type { StartStep } from './foundation/runtime/StartStep'
 import { startQueryCache } from './server-state/cache/startQueryCache'
+import { startOutbox } from './server-state/sending/outbox'
 import { startRecaptcha } from './session/bot-check/startRecaptcha'
 import { startApi } from './session/client/startApi'
 import { startAuth } from './session/client/startAuth'
@@ -35,6 +36,7 @@ const steps: StartStep[] = [
   startQueryCache,
   startAuthHandoff,
   startFormDrafts,
+  startOutbox,
   startSessionLifecycle,
   startApi,
   connectWithUser,
@@ -43,7 +45,7 @@ const steps: StartStep[] = [
 
 // Removes other users' drafts even if the chat isn't opened.
 onOwnerChange((uid) =>
-  import('./conversation/drafts/useComposerDrafts').then(({ keepOnlyDraftsOf }) => keepOnlyDraftsOf(uid)),
+  import('./conversation/drafts/draftStore').then(({ keepOnlyDraftsOf }) => keepOnlyDraftsOf(uid)),
 )
 
 export async function start() {

@@ -1,6 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
 import { apiOf, cutCalls, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
-import { serviceUrl } from './people'
 
 const field = (page: Page) => page.getByRole('textbox')
 const messages = (page: Page) => page.locator('[data-message-id]')
@@ -135,29 +134,6 @@ test('where no WebSocket gets through, an answer is read until it is whole', asy
   await expect(page.getByText('Live updates don’t get through')).toBeVisible({ timeout: 20_000 })
   const regenerate = messages(page).last().getByRole('button', { name: 'Regenerate' })
   await expect(regenerate).toBeAttached({ timeout: 20_000 })
-})
-
-test('a refused edit comes back to the composer, and a failed question after a reload', async ({ page }) => {
-  const { email } = await openConversation(page)
-  await playMishap({
-    operation: 'regenerateMessage',
-    email,
-    refuse: { status: 422, code: 'MESSAGE_TOO_LONG' },
-  })
-  await field(page).press('ArrowUp')
-  await expect(field(page)).toContainText('Message 1.')
-  await field(page).fill('Better words demo:reject')
-  const refusal = page.waitForResponse(serviceUrl('/messages/regenerate'))
-  await field(page).press('Enter')
-  await refusal
-  await expect(messages(page).first()).toContainText('Message 1.')
-  await expect(field(page)).toHaveText('Better words demo:reject')
-
-  await field(page).press('Enter')
-  await expect(messages(page).getByRole('alert')).toBeVisible()
-  await field(page).fill('Written since')
-  await page.reload()
-  await expect(field(page).getByRole('paragraph')).toHaveText(['Better words demo:reject', 'Written since'])
 })
 
 test('a draft stays with its conversation, and undo does not reach into another', async ({ page }) => {

@@ -2,6 +2,7 @@ import { devices, expect, type Page, test } from '@playwright/test'
 import { addColleague, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
 import { textsOf } from './texts'
+import { keptTexts } from './writing'
 
 const rows = (page: Page) => page.locator('[data-message-id]')
 const question = (page: Page) => rows(page).first()
@@ -162,6 +163,8 @@ test('what the service refuses to do with a message is told, and nothing is lost
     await composer.press('Enter')
   })
   await expect(question(page)).toContainText('A question')
+  await expect(composer).toHaveText('An edited question')
+  await composer.press('Escape')
 
   await refuse('branchConversation', onAnswer('branch-in-new-chat'))
   await refuse('downloadMessageExport', async () => {
@@ -240,7 +243,7 @@ test('editing leaves the draft alone, and Escape ends it', async ({ page }) => {
   await expect(page.getByText('plan.pdf')).toBeVisible()
 })
 
-test('an edit waits for another window’s answer, and stays as a draft when its question is gone', async ({
+test('an edit waits for another window’s answer, and is kept when its question is gone', async ({
   page,
   context,
 }) => {
@@ -268,7 +271,8 @@ test('an edit waits for another window’s answer, and stays as a draft when its
   await other.getByRole('button', { name: 'Delete and ask again' }).click()
   await expect(question(page)).toContainText('Edited there')
   await expect(page.getByText('This message no longer exists')).toBeVisible()
-  await expect(composer).toHaveText('Question one, edited here')
+  await expect(keptTexts(page)).toContainText('Question one, edited here')
+  await expect(composer).toHaveText('')
   await expect(page.getByText('Edit message', { exact: true })).toHaveCount(0)
 })
 

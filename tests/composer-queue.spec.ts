@@ -1,15 +1,9 @@
 import { expect, type Page, test } from '@playwright/test'
-import { addColleague, apiOf, holdBack, signedInPerson } from './localService'
+import { addColleague, apiOf, holdBack, playMishap, signedInPerson } from './localService'
+import { ask, button, field, keptTexts, messages, openConversation, queue, row } from './writing'
 
-const field = (page: Page) => page.getByRole('textbox')
-const queue = (page: Page) => page.getByRole('list', { name: 'Queued messages' }).getByRole('listitem')
 const questions = (page: Page) =>
   page.locator('[data-message-id] .message-text').filter({ hasText: /^(first|second|third)/ })
-
-async function ask(page: Page, text: string) {
-  await field(page).fill(text)
-  await field(page).press('Enter')
-}
 
 test('questions asked while an answer runs wait their turn, and can be taken back', async ({ page }) => {
   await signedInPerson(page)
@@ -28,8 +22,8 @@ test('questions asked while an answer runs wait their turn, and can be taken bac
   await field(page).fill('already typed')
   await queue(page).filter({ hasText: 'third' }).getByRole('button', { name: 'Edit' }).click()
   await expect(queue(page)).toHaveCount(1)
-  await expect(field(page)).toContainText('already typed')
-  await expect(field(page)).toContainText('third')
+  await expect(keptTexts(page)).toContainText('already typed')
+  await expect(field(page)).toHaveText('third')
   await expect(page.locator('[data-slot=attachment]')).toContainText('plan.pdf')
 
   await field(page).fill('')
@@ -49,7 +43,7 @@ test('questions that wait in two windows are asked one after the other', async (
   await expect(other.getByRole('button', { name: 'Stop the answer' })).toBeVisible()
   await ask(page, 'second')
   await ask(other, 'third')
-  await expect(queue(other)).toHaveCount(1)
+  await expect(queue(other)).toHaveCount(2)
   await page.getByRole('button', { name: 'Stop the answer' }).click()
   for (const window of [page, other]) {
     await expect(questions(window).filter({ hasText: 'second' })).toBeVisible()
@@ -127,10 +121,68 @@ test('a queued question keeps its files when only the model that it mentions tak
   await queue(page).getByRole('button', { name: 'Edit' }).click()
   await expect(field(page)).toContainText('second')
   await expect(page.locator('[data-slot=attachment]')).toContainText('plan.pdf')
+})
 
-  // A reload ends the queue, and its texts wait in the draft.
-  await field(page).press('Enter')
+const pickModel = async (page: Page, name: string) => {
+  await page.getByRole('button', { name: /^Choose a model/ }).click()
+  await page.getByRole('button', { name, exact: true }).click()
+}
+
+test('a queue outlives the crash of its tab, and then waits to be sent', async ({ page, context }) => {
+  const person = await openConversation(page)
+  const refuse = { status: 422, code: 'MODEL_TEMPORARILY_UNAVAILABLE' }
+  await playMishap({ operation: 'createMessageAskingAI', email: person.email, refuse })
+  await ask(page, 'refused')
+  await expect(messages(page).getByRole('alert')).toBeVisible()
+  await ask(page, 'first demo:slow')
+  await expect(button(page, 'Stop the answer')).toBeVisible()
+  await ask(page, 'second')
   await expect(queue(page)).toHaveCount(1)
-  await page.reload()
-  await expect(field(page)).toContainText('second')
+  const next = await context.newPage()
+  const session = await context.newCDPSession(page)
+  void session.send('Page.crash').catch(() => {})
+  await page.waitForEvent('crash')
+
+  await next.goto(`/en/chat/${person.conversationId}`)
+  await expect(queue(next)).toContainText('second')
+  await expect(messages(next).filter({ hasText: 'refused' }).getByRole('alert')).toBeVisible()
+  await button(next, 'Stop the answer').click()
+  await expect(button(next, 'Stop the answer')).toBeHidden()
+  await expect(queue(next)).toHaveCount(1)
+  await queue(next).getByRole('button', { name: 'Send now' }).click()
+  await expect(queue(next)).toHaveCount(0)
+  await expect(questions(next).last()).toContainText('second')
+})
+
+test('a queued question is answered by the model for which it was written', async ({ page }) => {
+  await openConversation(page)
+  await pickModel(page, 'Cedar Pro')
+  await ask(page, 'first demo:slow')
+  const stop = button(page, 'Stop the answer')
+  await expect(stop).toBeVisible()
+  await ask(page, 'second')
+  await row(page, 'Conversation 2').getByRole('link').click()
+  await expect(queue(page)).toHaveCount(0)
+  await pickModel(page, 'Elm Chat')
+  await row(page, 'Conversation 1').getByRole('link').click()
+  await expect(queue(page)).toHaveCount(1)
+  await stop.click()
+  await expect(questions(page).last()).toContainText('second')
+  await expect(messages(page).last()).toContainText('Cedar Pro')
+})
+
+test('the queue waits when the question before it is refused', async ({ page }) => {
+  const person = await openConversation(page)
+  await ask(page, 'first demo:slow')
+  await expect(button(page, 'Stop the answer')).toBeVisible()
+  await ask(page, 'second')
+  await ask(page, 'third')
+  const refuse = { status: 422, code: 'MODEL_TEMPORARILY_UNAVAILABLE' }
+  await playMishap({ operation: 'createMessageAskingAI', email: person.email, refuse })
+  await button(page, 'Stop the answer').click()
+  await expect(messages(page).getByRole('alert')).toBeVisible()
+  await expect(queue(page)).toContainText('third')
+  await messages(page).getByRole('button', { name: 'Try again' }).click()
+  await expect(messages(page)).toHaveCount(6)
+  await expect(queue(page)).toContainText('third')
 })

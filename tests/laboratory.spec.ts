@@ -1,6 +1,7 @@
 import { expect, type Page, test } from '@playwright/test'
 import { cutCalls, cutSockets, holdBack, playMishap, signedInPerson } from './localService'
 import { textsOf } from './texts'
+import { keptTexts } from './writing'
 
 const COUNCIL = '/laboratory/council'
 const RESEARCH = '/laboratory/agentic-research'
@@ -128,35 +129,53 @@ test('a research runs as its sentence says, and a toast leads back to the report
   await expect(page).toHaveURL(new RegExp(`${RESEARCH}$`))
 })
 
-test('a refused question is cleared by "New", kept as a draft, or retried with the current preset', async ({
+test('a refused question keeps its row until "New", and can be retried with another preset', async ({
   page,
 }) => {
   const { email } = await openLab(page, COUNCIL)
   const refuse = { status: 422, code: 'COUNCIL_PRESET_NOT_AVAILABLE' }
-  await playMishap({ operation: 'askCouncil', email, refuse, times: 4 })
+  await playMishap({ operation: 'askCouncil', email, refuse, times: 2 })
   await ask(page, 'Tea or coffee?')
-  await expect(page.getByRole('alert')).toContainText('Choose another one')
+  const alert = page.getByRole('alert')
+  await expect(alert).toContainText('Choose another one')
+  await page.reload()
+  await expect(alert).toContainText('Choose another one')
+  await page.getByRole('link', { name: 'Back to chat' }).click()
+  await expect(button(page, 'New chat')).toBeVisible()
+  await page.goBack()
+  await expect(alert).toBeVisible()
+  await expect(composer(page)).toHaveText('')
+
   await button(page, 'New Council').click()
   await expect(rows(page)).toHaveCount(0)
-
-  const reload = () => page.reload()
-  async function leaveAndReturn() {
-    await page.getByRole('link', { name: 'Back to chat' }).click()
-    await expect(button(page, 'New chat')).toBeVisible()
-    await page.goBack()
-  }
-  for (const leave of [reload, leaveAndReturn]) {
-    await ask(page, 'Tea or coffee?')
-    await expect(page.getByRole('alert')).toBeVisible()
-    await leave()
-    await expect(composer(page)).toHaveText('Tea or coffee?')
-  }
-
+  await keptTexts(page).getByRole('button', { name: 'Use it here' }).click()
+  await expect(composer(page)).toHaveText('Tea or coffee?')
   await composer(page).press('Enter')
-  await expect(page.getByRole('alert')).toBeVisible()
+  await expect(alert).toBeVisible()
   await choosePreset(page, 'Problem solver')
   await button(page, 'Try again').click()
   await expect(rows(page).nth(1)).toContainText('Problem solver')
+})
+
+test('a first question on a slow line pulls nobody away from another conversation', async ({ page }) => {
+  await openLab(page, COUNCIL)
+  await ask(page, 'An older one')
+  await expect(page).toHaveURL(new RegExp(`${COUNCIL}/.+`))
+  await expect(rows(page).last()).toContainText('Council deliberation', A_RUN)
+  const older = page.url()
+  await button(page, 'New Council').click()
+  const release = await holdBack(page, /\/council\/ask/)
+  await ask(page, 'A slow one')
+  await expect(rows(page)).toContainText('A slow one')
+  await button(page, 'New Council').click()
+  await expect(rows(page)).toHaveCount(0)
+  await page.locator('[data-conversation-id]').first().getByRole('link').click()
+  await expect(page).toHaveURL(older)
+  await composer(page).fill('My next thought')
+  release()
+  await expect(page.locator('[data-conversation-id]')).toHaveCount(2)
+  await expect(page).toHaveURL(older)
+  await expect(composer(page)).toHaveText('My next thought')
 })
 
 test('a question asked while the presets load goes out by itself', async ({ page }) => {
@@ -170,29 +189,28 @@ test('a question asked while the presets load goes out by itself', async ({ page
   await expect(rows(page).first()).toContainText('Tea or coffee?')
 })
 
-test('a question that a cut line or an ended session loses waits in the draft', async ({ page }) => {
+test('a question that a cut line or an ended session loses waits in its row', async ({ page }) => {
   const { email } = await openLab(page, COUNCIL)
   const line = await cutCalls(page, /\/council\/ask/)
   await ask(page, 'Tea or coffee?')
   await expect(page.getByRole('alert')).toContainText('may not have arrived')
-  await page.getByRole('link', { name: 'Back to chat' }).click()
-  await expect(button(page, 'New chat')).toBeVisible()
-  await page.goBack()
-  await expect(composer(page)).toHaveText('Tea or coffee?')
   await line.mend()
+  await button(page, 'Delete').click()
+  await expect(rows(page)).toHaveCount(0)
 
   const { cookies } = await page.context().storageState()
   await page.context().clearCookies({ name: /zorvan/ })
   const refuse = { status: 401, code: 'UNAUTHORIZED' }
   await playMishap({ operation: 'askCouncil', email, refuse, times: 2 })
-  await composer(page).press('Enter')
+  await ask(page, 'Tea or coffee?')
   await expect(page).toHaveURL(/sign-in/)
   await page.context().addCookies(cookies)
   await page.goto(`/en${COUNCIL}`)
-  await expect(composer(page)).toHaveText('Tea or coffee?')
+  await expect(rows(page)).toContainText('Tea or coffee?')
+  await expect(composer(page)).toHaveText('')
 })
 
-test('a first question that arrives while the page is reloaded does not come back as a draft', async ({
+test('a first question that arrives while the page is reloaded shows once, with what was written since', async ({
   page,
 }) => {
   await openLab(page, COUNCIL)
@@ -204,6 +222,8 @@ test('a first question that arrives while the page is reloaded does not come bac
   await page.goto('about:blank')
   await page.request.post(request.url(), { headers: request.headers(), data: request.postDataJSON() })
   await page.goto(`/en${COUNCIL}`)
+  await expect(page).toHaveURL(new RegExp(`${COUNCIL}/.+`))
+  await expect(rows(page)).toHaveCount(2)
   await expect(composer(page)).toHaveText('Written since')
 })
 

@@ -1,47 +1,11 @@
-import { type Browser, expect, type Page, test } from '@playwright/test'
-import { apiOf, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
-import { serviceUrl, signIn, signOut } from './people'
-
-const PIXEL =
-  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
-const PICTURE = { name: 'plan.png', mimeType: 'image/png', buffer: Buffer.from(PIXEL, 'base64') }
-
-const field = (page: Page) => page.getByRole('textbox')
-const files = (page: Page) => page.locator('[data-slot=attachment][data-state=ready]')
-const messages = (page: Page) => page.locator('[data-message-id]')
-const row = (page: Page, title: string) =>
-  page.locator('[data-conversation-id]').filter({ has: page.getByText(title, { exact: true }) })
-
-async function openConversation(page: Page) {
-  const person = await signedInPerson(page)
-  const place = await fillWorkspace({ uid: person.uid, conversations: 2, messages: 2 })
-  await page.goto(`/en/chat/${place.conversationId}`)
-  await expect(messages(page).last()).toBeVisible()
-  await expect(field(page)).toBeFocused()
-  return { ...person, ...place, api: apiOf(page) }
-}
-
-/** A conversation in somebody else's workspace, which the page's person has joined. */
-async function openSharedConversation(page: Page, browser: Browser) {
-  const member = await signedInPerson(page)
-  const other = await (await browser.newContext()).newPage()
-  await signedInPerson(other, 'Omid')
-  const [api, owner] = [apiOf(page), apiOf(other)]
-  const { id: workspaceId } = await owner.createWorkspace({ workspaceName: 'Shared' })
-  await owner.issueInvitation({ email: member.email, workspaceId })
-  const [invitation] = await api.getMyInvitations()
-  await api.acceptInvitation({ token: invitation!.token })
-  const ask = { workspaceId, conversationId: null, folderId: null, askFrom: 'AUTO', trackingId: 'first' }
-  const { conversation } = await owner.createMessageAskingAI({ ...ask, content: 'Our plans' })
-  await page.goto(`/en/chat/${conversation.id}`)
-  await expect(messages(page).first()).toContainText('Our plans')
-  return { owner, workspaceId, conversationId: conversation.id, uid: member.uid }
-}
+import { expect, type Page, test } from '@playwright/test'
+import { holdBack, playMishap, signedInPerson } from './localService'
+import { serviceUrl, signOut } from './people'
+import { attachPicture, field, files, keptTexts, messages, openConversation, PICTURE, row } from './writing'
 
 async function write(page: Page, text: string) {
   await field(page).fill(text)
-  await page.locator('input[type=file]').setInputFiles(PICTURE)
-  await expect(files(page)).toHaveCount(1)
+  await attachPicture(page)
 }
 
 test('text and files wait in their conversation, also over a reload', async ({ page }) => {
@@ -95,6 +59,17 @@ test('a sign-out drops a file that could not be uploaded', async ({ page }) => {
   await expect.poll(asksBeforeClosing).toBe(false)
 })
 
+test('a draft that one window has sent is gone from the other', async ({ page, context }) => {
+  await openConversation(page)
+  await field(page).fill('Only once')
+  await expect.poll(() => page.evaluate(() => localStorage['ombrix:composer-drafts'])).toContain('Only once')
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await expect(field(other)).toHaveText('Only once')
+  await field(page).press('Enter')
+  await expect(field(other)).toHaveText('')
+})
+
 test('two windows write apart, and what a closed one leaves waits for the next', async ({ page }) => {
   const { conversationId } = await openConversation(page)
   const other = await page.context().newPage()
@@ -117,106 +92,6 @@ test('two windows write apart, and what a closed one leaves waits for the next',
   await page.reload()
   await expect(field(page)).toHaveText('Written there')
 })
-
-test('what somebody writes outlives the conversation and the workspace that others take away', async ({
-  page,
-  browser,
-}) => {
-  const { owner, workspaceId, conversationId, uid } = await openSharedConversation(page, browser)
-  await write(page, 'A long reply')
-  await owner.deleteConversation(conversationId)
-  await expect(page).toHaveURL(/\/chat$/)
-  await expect(field(page)).toHaveText('A long reply')
-  await expect(files(page)).toHaveCount(1)
-
-  const { members } = await owner.getWorkspaceById(workspaceId)
-  const removal = owner.removeWorkspaceMembers(workspaceId, {
-    memberIds: members.filter((member) => member.userId === uid).map(({ id }) => id),
-  })
-  await field(page).press('End')
-  await field(page).pressSequentially(' that goes on while the workspace disappears', { delay: 40 })
-  await removal
-  await expect(page.getByRole('region', { name: 'Workspace' })).not.toContainText('Shared')
-  await expect(field(page)).toHaveText('A long reply that goes on while the workspace disappears')
-  await expect(files(page)).toHaveCount(1)
-})
-
-test('a question asked offline says so at once, and is sent only when asked again', async ({ page }) => {
-  const { api, workspaceId, conversationId } = await openConversation(page)
-  await page.context().setOffline(true)
-  await field(page).fill('Please do not send this')
-  await field(page).press('Enter')
-  await expect(messages(page).getByRole('alert')).toContainText('The message was not sent')
-  await page.context().setOffline(false)
-  await expect(messages(page)).toHaveCount(3)
-  const stored = await api.getMessages(workspaceId, conversationId, { limit: 30 })
-  expect(JSON.stringify(stored)).not.toContain('Please do not send this')
-  await messages(page).getByRole('button', { name: 'Try again' }).click()
-  await expect(messages(page)).toHaveCount(4)
-})
-
-test('an unsent question comes back with the model and the Brain that were chosen for it', async ({
-  page,
-}) => {
-  const { api, workspaceId } = await openConversation(page)
-  await api.create({ workspaceId, name: 'Garden' })
-  await page.goto('/en/chat')
-  await page.getByRole('button', { name: 'Brain', exact: true }).click()
-  await page.getByRole('option', { name: /Garden/ }).click()
-  await field(page).pressSequentially('@alder')
-  await expect(page.getByRole('option').first()).toContainText('Alder')
-  await field(page).press('Enter')
-  await page.keyboard.type('When do tomatoes ripen?')
-  const asked = await field(page).textContent()
-  await page.context().setOffline(true)
-  await field(page).press('Enter')
-  await expect(messages(page).getByRole('alert')).toBeVisible()
-  await page.context().setOffline(false)
-  await page.reload()
-  await expect(field(page)).toHaveText(asked!)
-  await expect(page.getByRole('button', { name: 'Brains: Garden' })).toBeVisible()
-})
-
-test('a correction that is left becomes the draft of its conversation', async ({ page }) => {
-  await openConversation(page)
-  await field(page).press('ArrowUp')
-  await field(page).fill('A better question')
-  await page.getByRole('button', { name: 'New chat', exact: true }).click()
-  await expect(field(page)).toHaveText('')
-  await row(page, 'Conversation 1').getByRole('link').click()
-  await expect(field(page)).toHaveText('A better question')
-
-  await field(page).fill('')
-  await field(page).press('ArrowUp')
-  await expect(field(page)).toContainText('Message 1.')
-  await field(page).fill('Better still')
-  await page.reload()
-  await expect(field(page)).toHaveText('Better still')
-})
-
-for (const { kind, operation } of [
-  { kind: 'question', operation: 'createMessageAskingAI' },
-  { kind: 'correction', operation: 'regenerateMessage' },
-])
-  test(`a ${kind} that meets an ended session comes back once`, async ({ page }) => {
-    const person = await openConversation(page)
-    if (kind === 'correction') {
-      await field(page).press('ArrowUp')
-      await expect(field(page)).toContainText('Message 1.')
-    }
-    await page.context().clearCookies({ name: /zorvan/ })
-    await playMishap({
-      operation,
-      email: person.email,
-      refuse: { status: 401, code: 'UNAUTHORIZED' },
-      times: 2,
-    })
-    await field(page).fill('Still there?')
-    await field(page).press('Enter')
-    await expect(page).toHaveURL(/sign-in/)
-    await signIn(page, person)
-    await expect(field(page).getByRole('paragraph')).toHaveText(['Still there?'])
-  })
 
 test('a full storage loses no draft while the window is open', async ({ page }) => {
   await openConversation(page)
@@ -260,42 +135,7 @@ test('a new Brain’s words and the one chosen for the next chat survive a stray
   await expect(button('Brains: Garden')).toBeVisible()
 })
 
-/** Sends what stands in the field. It reaches the service only when its page has ended. */
-async function sendAndReload(page: Page, call: string) {
-  const address = page.url()
-  await page.route(serviceUrl(call), () => {})
-  const sent = page.waitForRequest(serviceUrl(call))
-  await field(page).press('Enter')
-  const request = await sent
-  await field(page).fill('Written since')
-  await page.goto('about:blank')
-  await page.request.post(request.url(), { headers: request.headers(), data: request.postDataJSON() })
-  await page.unroute(serviceUrl(call))
-  await page.goto(address)
-}
-
-test('a question that arrives while the page is reloaded does not come back as a draft', async ({ page }) => {
-  const { conversationId } = await openConversation(page)
-  for (const address of [`/en/chat/${conversationId}`, '/en/chat']) {
-    await page.goto(address)
-    await expect(field(page)).toBeFocused()
-    await field(page).fill('Asked once\nand no more')
-    await sendAndReload(page, '/messages/ask')
-    await expect(field(page)).toHaveText('Written since')
-  }
-})
-
-test('neither does a corrected one', async ({ page }) => {
-  await openConversation(page)
-  await field(page).press('ArrowUp')
-  await expect(field(page)).toContainText('Message 1.')
-  await field(page).fill('A better question')
-  await sendAndReload(page, '/messages/regenerate')
-  await expect(field(page)).toHaveText('Written since')
-  await expect(messages(page).first()).toContainText('A better question')
-})
-
-test('what is typed before the workspace is known joins the kept draft, and is sent once', async ({
+test('what is typed before the workspace is known stands apart from the kept draft, and is sent once', async ({
   page,
 }) => {
   await signedInPerson(page)
@@ -310,12 +150,14 @@ test('what is typed before the workspace is known joins the kept draft, and is s
   await page.reload()
   await field(page).fill('Typed early')
   release()
-  await expect(field(page).getByRole('paragraph')).toHaveText(['Kept before', 'Typed early'])
+  await expect(keptTexts(page)).toContainText('Kept before')
+  await expect(field(page)).toHaveText('Typed early')
   await field(page).press('Enter')
   await expect(messages(page).first()).toContainText('Typed early')
   await page.getByRole('button', { name: 'New chat', exact: true }).click()
   await expect(messages(page)).toHaveCount(0)
   await expect(field(page)).toHaveText('')
+  await expect(keptTexts(page)).toHaveCount(1)
 })
 
 test('a question sent while the page is loading goes out by itself, unless one writes on', async ({
@@ -334,25 +176,6 @@ test('a question sent while the page is loading goes out by itself, unless one w
   release()
   await expect(messages(page).first()).toContainText('Early!')
   await expect(field(page)).toHaveText('')
-})
-
-test('a phone that ends the hidden page without a word takes no unsent message along', async ({ page }) => {
-  await openConversation(page)
-  await page.context().setOffline(true)
-  await field(page).fill('Written underground')
-  await field(page).press('Enter')
-  await expect(messages(page).getByRole('alert')).toBeVisible()
-  const copy = await page.evaluate(() => {
-    Object.defineProperty(document, 'visibilityState', { value: 'hidden' })
-    document.dispatchEvent(new Event('visibilitychange'))
-    return { ...sessionStorage }
-  })
-  await page.context().setOffline(false)
-  // The first page stays open, since closing it would save the message in another way.
-  const next = await page.context().newPage()
-  await next.addInitScript((stored) => Object.assign(sessionStorage, stored), copy)
-  await next.goto(page.url())
-  await expect(field(next)).toHaveText('Written underground')
 })
 
 test('short fields keep what is typed over a reload, and a refused name can be tried again', async ({

@@ -27,14 +27,18 @@ export function openUploads(draftId: string, create: () => AttachmentUploads): A
   return uploads
 }
 
-export function leaveUploads(draftId: string) {
-  const uploads = byDraft.get(draftId)?.uploads
-  if (!uploads?.items.value.some(isUnfinished)) return byDraft.delete(draftId)
+const draftOf = (uploads: AttachmentUploads) =>
+  [...byDraft].find(([, entry]) => entry.uploads === uploads)?.[0]
+
+export function leaveUploads(uploads: AttachmentUploads) {
+  const draftId = draftOf(uploads)
+  if (!draftId) return
+  if (!uploads.items.value.some(isUnfinished)) return byDraft.delete(draftId)
   const scope = effectScope(true)
   byDraft.set(draftId, { uploads, stopReporting: () => scope.stop() })
   const report = (items: readonly ComposerAttachment[], before: readonly ComposerAttachment[]) => {
     // The draft may have moved since.
-    const [currentId = draftId] = [...byDraft].find(([, entry]) => entry.uploads === uploads) ?? []
+    const currentId = draftOf(uploads) ?? draftId
     const picked = items.map(({ id }) => id)
     for (const file of uploadedOf(items))
       if (!before.some(({ id }) => id === file.id))
@@ -46,11 +50,13 @@ export function leaveUploads(draftId: string) {
   scope.run(() => watch(uploads.items, report, { flush: 'sync' }))
 }
 
-export const draftsWithUploads = () => byDraft.keys()
+export const uploadingDrafts = () =>
+  [...byDraft].flatMap(([id, { uploads }]) => (uploads.items.value.some(isUnfinished) ? id : []))
 
+/** Must not be called for a draft that has running uploads in its new place. */
 export function moveUploads(from: string, to: string) {
   const entry = byDraft.get(from)
-  if (!entry || byDraft.has(to)) return
+  if (!entry) return
   byDraft.delete(from)
   byDraft.set(to, entry)
 }

@@ -1,7 +1,6 @@
 import {
   computed,
   type MaybeRefOrGetter,
-  nextTick,
   onScopeDispose,
   type Ref,
   shallowRef,
@@ -56,11 +55,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     })
   const ownId = useId()
   const draftId = computed(() => toValue(options.draftId) ?? ownId)
-  const draftUploads = shallowRef(openUploads(draftId.value, createUploads))
-  /** Used while a sent message is edited. The draft's uploads continue. */
-  const editUploads = createUploads()
-  const isEditing = shallowRef(false)
-  const uploads = computed(() => (isEditing.value ? editUploads : draftUploads.value))
+  const uploads = shallowRef(openUploads(draftId.value, createUploads))
   const items = computed(() => uploads.value.items.value)
 
   const model = computed(() => toValue(options.model) ?? currentModel.value)
@@ -124,22 +119,23 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   let reported: readonly SubmittedAttachment[] = []
   watch(
     [options.files, draftId],
-    ([files, id], [, previousId = id]) => {
+    ([files, id]) => {
       if (files === reported) return
       reported = files
-      const next = id === previousId ? draftUploads.value : openUploads(id, createUploads)
+      const previous = uploads.value
+      const next = openUploads(id, createUploads)
       const isUploaded = (id: string) => files.some((file) => file.id === id)
       const held = next.items.value.filter(({ id, status }) => status !== 'ready' || isUploaded(id))
       const others = files.filter(({ id }) => !held.some((item) => item.id === id))
       next.keep([...held, ...others.map((file) => ({ ...file, status: 'ready' as const }))])
-      draftUploads.value = next
-      if (id !== previousId) leaveUploads(previousId)
+      uploads.value = next
+      if (next !== previous) leaveUploads(previous)
     },
     { immediate: true },
   )
   // Synchronous, since another draft may be opened next.
   watch(
-    () => uploadedOf(draftUploads.value.items.value),
+    () => uploadedOf(uploads.value.items.value),
     (ready) => {
       if (ready.length === reported.length && ready.every(({ id }, index) => id === reported[index]?.id))
         return
@@ -148,14 +144,8 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     },
     { flush: 'sync' },
   )
-  onAssetDeleted((id) => {
-    draftUploads.value.remove(id)
-    editUploads.remove(id)
-  })
-  onScopeDispose(() => {
-    leaveUploads(draftId.value)
-    editUploads.keep([])
-  })
+  onAssetDeleted((id) => uploads.value.remove(id))
+  onScopeDispose(() => leaveUploads(uploads.value))
   const interrupted = takeInterrupted()
   if (interrupted.length) options.onInterrupted?.(interrupted)
 
@@ -174,17 +164,6 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     set,
     clear: () => toValue(options.modeBlock) || uploads.value.keep([]),
     retry: (id: string) => uploads.value.retry(id),
-    /** Switches to the files of an edited message. Null returns to the draft's. */
-    edit(files: readonly ComposerAttachment[] | null) {
-      isEditing.value = files !== null
-      editUploads.keep(files ?? [])
-      void nextTick(keepAccepted)
-    },
-    /** Adds uploaded files back to the current ones. */
-    takeBack(returned: readonly ComposerAttachment[]) {
-      const isNew = ({ id }: ComposerAttachment) => !items.value.some((item) => item.id === id)
-      set([...items.value, ...returned.filter(isNew)])
-    },
     remove(id: string) {
       uploads.value.remove(id)
       haptics.tap()

@@ -13,7 +13,6 @@ import {
 } from '@/server-state/brain/brainMutations'
 import { useBrainQuery, useConversationBrainQuery } from '@/server-state/brain/brainQueries'
 import { useWorkspaceBrains } from '@/server-state/brain/useWorkspaceBrains'
-import { onMessagesUnsent } from '@/server-state/cache/userScopedState'
 import { isSameConversation, toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { showNotice } from '@/server-state/notices/noticeBoard'
@@ -37,11 +36,10 @@ onUserDeparture(() => {
   handoff.value = null
 })
 
-// The question that should have begun the conversation stands in the composer again.
-onMessagesUnsent((_uid, unsent) => {
-  for (const { workspaceId, conversationId, brainId } of unsent)
-    if (!conversationId && brainId) choices.set(workspaceId, brainId)
-})
+export function chooseBrainForNewChat(workspaceId: string, brainId: string | null) {
+  if (brainId) choices.set(workspaceId, brainId)
+  else choices.delete(workspaceId)
+}
 
 /** For a new chat, the choice is sent with the first message. In a conversation, it is saved at once. */
 export function useComposerBrain({ enabled }: { enabled: () => boolean }) {

@@ -35,15 +35,14 @@ test('the fifty newest drafts of a workspace stay, others are not touched', () =
   expect(withDraft(drafts, at('c50'), draft(paragraph()), 99)).not.toHaveProperty('u:w:c50')
 })
 
-test('a draft that loses its place joins the one in its new place, with its files', () => {
-  const lost = { uid: 'u', workspaceId: 'w', key: 'c' }
-  const next = { uid: 'u', workspaceId: '', key: 'new' }
-  const file = (id: string) => ({ id, name: `${id}.png`, mediaType: 'image/png', sizeBytes: 1 })
-  const drafts = withDraft({}, lost, { json: null, files: [file('a')] }, 1)
-  const both = withDraft(drafts, next, { json: paragraph(text('hello')), files: [file('b')] }, 2)
-  expect(draftAt(withMovedDraft(both, lost, next, 3), next)).toEqual({
-    json: paragraph(text('hello')),
-    files: [file('b'), file('a')],
-  })
-  expect(withMovedDraft(both, lost, next, 3)).not.toHaveProperty('u:w:c')
+test('a moved draft is the same in its new place, and a kept text says where it stood', () => {
+  const from = { uid: 'u', workspaceId: 'w', key: 'c' }
+  const to = { uid: 'u', workspaceId: '', key: 'kept/1' }
+  const origin = { workspace: 'Ours' }
+  const file = { id: 'a', name: 'a.png', mediaType: 'image/png', sizeBytes: 1 }
+  const written = { json: paragraph(text('hello')), files: [file], isComment: true }
+  const moved = withMovedDraft(withDraft({}, from, written, 1), { from, to, origin }, 2)
+  expect(Object.keys(moved)).toEqual(['u::kept/1'])
+  expect(draftAt(moved, to)).toEqual({ ...written, origin })
+  expect(draftAt(withMovedDraft(moved, { from: to, to: from }, 3), from)).toEqual(written)
 })

@@ -1,6 +1,4 @@
 import type { ComposerMention, SubmittedAttachment } from '@/composer/ComposerSubmission'
-import { joinDocuments } from '@/composer/editor/joinDocuments'
-import { readContent } from '@/composer/editor/readContent'
 
 /** An editor document: nodes with text, mentions and children. */
 export interface DraftDocument {
@@ -17,14 +15,16 @@ export interface Draft {
   files: readonly SubmittedAttachment[]
   /** For the other members, not for a model. */
   isComment?: boolean
-  /** Messages that came back unconfirmed and may have been stored after all. */
-  unsent?: readonly UnconfirmedMessage[]
+  /** Of a kept text: where it stood. */
+  origin?: DraftOrigin
+  /** Of a correction: when the question was stored. */
+  questionTime?: string
 }
 
-export interface UnconfirmedMessage {
-  content: string
-  attachmentIds: readonly string[]
-  sentAt: string
+export interface DraftOrigin {
+  workspace?: string
+  title?: string
+  conversationId?: string
 }
 
 /** Where a draft belongs. */
@@ -32,16 +32,16 @@ export interface DraftPlace {
   uid: string
   /** Empty for a new chat if its workspace is unknown. */
   workspaceId: string
-  /** A conversation's id, or the name of a page's new conversation. */
+  /**
+   * A conversation's id, or the name of a page's new conversation. A correction has
+   * `<conversation>/<message>`, a kept text `kept/<id>`.
+   */
   key: string
 }
 
-export interface ComposerDraftRecord {
+export interface ComposerDraftRecord extends Partial<Draft> {
   v: 1
   json: DraftDocument
-  files?: readonly SubmittedAttachment[]
-  isComment?: boolean
-  unsent?: readonly UnconfirmedMessage[]
   /** A plain preview. */
   text: string
   updatedAt: number
@@ -53,16 +53,29 @@ export type StoredDrafts = Record<string, unknown>
 /** The draft of a conversation that doesn't exist yet. */
 export const NEW_CHAT_DRAFT = 'new'
 
+const KEPT_PREFIX = 'kept/'
 const MAX_PREVIEW = 200
 const MAX_DRAFTS = 50
 
 export const draftScope = (uid: string, workspaceId: string) => `${uid}:${workspaceId}:`
 export const recordKeyOf = ({ uid, workspaceId, key }: DraftPlace) => draftScope(uid, workspaceId) + key
 
+export const isSamePlace = (a: DraftPlace, b: DraftPlace) => recordKeyOf(a) === recordKeyOf(b)
+
 export function placeOf(recordKey: string): DraftPlace {
   const [uid = '', workspaceId = '', ...key] = recordKey.split(':')
   return { uid, workspaceId, key: key.join(':') }
 }
+
+/** A kept text belongs to no workspace. It lost its place there, or gave it to another text. */
+export const newKeptPlace = (uid: string, id: string = crypto.randomUUID()): DraftPlace => ({
+  uid,
+  workspaceId: '',
+  key: KEPT_PREFIX + id,
+})
+export const isKept = ({ key }: DraftPlace) => key.startsWith(KEPT_PREFIX)
+
+export const correctionKey = (conversationId: string, messageId: string) => `${conversationId}/${messageId}`
 
 export function isDraftRecord(value: unknown): value is ComposerDraftRecord {
   const record = value as ComposerDraftRecord | null
@@ -97,6 +110,20 @@ export function draftPreview(document: DraftDocument): string {
   return pieces.join(' ').replace(/\s+/g, ' ').trim().slice(0, MAX_PREVIEW)
 }
 
+interface SentText {
+  content: string
+  mention?: ComposerMention
+  attachments: readonly SubmittedAttachment[]
+  kind?: 'message' | 'asking-ai'
+}
+
+/** The draft that a message was, for editing it again. */
+export const draftOfMessage = ({ content, mention, attachments, kind }: SentText): Draft => ({
+  json: draftOf(content, mention),
+  files: attachments,
+  ...(kind === 'message' && { isComment: true }),
+})
+
 const hasMention = (node: DraftDocument): boolean =>
   node.type === 'mention' || !!node.content?.some(hasMention)
 
@@ -108,44 +135,17 @@ export const isEmptyDraft = ({ json, files }: Draft) => files.length === 0 && is
 export const isSameDraft = (a: Draft, b: Draft) =>
   JSON.stringify([a.json, a.files]) === JSON.stringify([b.json, b.files])
 
-/** Appends one draft to another. */
-export const joinDrafts = (first: Draft, second: Draft): Draft => ({
-  json: isEmptyDocument(second.json) ? first.json : joinDocuments(first.json, second.json),
-  files: [...first.files, ...second.files.filter(({ id }) => !first.files.some((file) => file.id === id))],
-  isComment: (isEmptyDraft(second) ? first : second).isComment,
-  unsent: [...(first.unsent ?? []), ...(second.unsent ?? [])],
-})
-
-/** Removes a message that has arrived from the draft, unless it was edited. */
-export function withoutArrived(
-  { json, files, isComment, unsent = [] }: Draft,
-  arrived: UnconfirmedMessage,
-): Draft {
-  const content = json?.content ?? []
-  const length = arrived.content.split('\n').length
-  const textAt = (start: number) =>
-    readContent({ type: 'doc', content: content.slice(start, start + length) }).text
-  const start = content.findIndex((_, index) => textAt(index) === arrived.content)
-  const left = { json, files, isComment, unsent: unsent.filter((other) => other !== arrived) }
-  if (start < 0) return left
-  const rest = content.toSpliced(start, length)
-  return {
-    ...left,
-    json: rest.length ? { ...json, content: rest } : null,
-    files: files.filter(({ id }) => !arrived.attachmentIds.includes(id)),
-  }
-}
-
 export function draftAt(drafts: StoredDrafts, place: DraftPlace): Draft {
   const record = drafts[recordKeyOf(place)]
-  return isDraftRecord(record)
-    ? {
-        json: record.json.content ? record.json : null,
-        files: [...(record.files ?? [])],
-        ...(record.isComment && { isComment: true }),
-        ...(record.unsent && { unsent: record.unsent }),
-      }
-    : { json: null, files: [] }
+  if (!isDraftRecord(record)) return { json: null, files: [] }
+  const { json, files = [], isComment, origin, questionTime } = record
+  return {
+    json: json.content ? json : null,
+    files,
+    ...(isComment && { isComment }),
+    ...(origin && { origin }),
+    ...(questionTime && { questionTime }),
+  }
 }
 
 /** Writes a draft, keeping at most fifty per workspace. Returns the same object if nothing changes. */
@@ -154,31 +154,28 @@ export function withDraft(drafts: StoredDrafts, place: DraftPlace, draft: Draft,
   if (isEmptyDraft(draft)) return withoutDrafts(drafts, (other) => other === key)
   if (JSON.stringify(draftAt(drafts, place)) === JSON.stringify(draft)) return drafts
   const json = draft.json ?? { type: 'doc' }
-  const record: ComposerDraftRecord = {
-    v: 1,
-    json,
-    ...(draft.files.length && { files: draft.files }),
-    ...(draft.isComment && { isComment: true }),
-    ...(draft.unsent?.length && { unsent: draft.unsent }),
-    text: draftPreview(json),
-    updatedAt: now,
-  }
+  const record: ComposerDraftRecord = { v: 1, ...draft, json, text: draftPreview(json), updatedAt: now }
   const written: StoredDrafts = { ...drafts, [key]: record }
   const age = (other: string) => (written[other] as Partial<ComposerDraftRecord> | null)?.updatedAt ?? 0
   const surplus = Object.keys(written)
-    .filter((other) => other.startsWith(draftScope(place.uid, place.workspaceId)))
+    .filter((other) => other.startsWith(draftScope(place.uid, place.workspaceId)) && !isKept(placeOf(other)))
     .sort((a, b) => age(b) - age(a))
     .slice(MAX_DRAFTS)
   for (const other of surplus) delete written[other]
   return written
 }
 
-/** Moves a draft, appending it to one that is already there. */
-export function withMovedDraft(drafts: StoredDrafts, from: DraftPlace, to: DraftPlace, now: number) {
-  const moved = draftAt(drafts, from)
-  if (isEmptyDraft(moved) || recordKeyOf(from) === recordKeyOf(to)) return drafts
-  const joined = withDraft(drafts, to, joinDrafts(draftAt(drafts, to), moved), now)
-  return withoutDrafts(joined, (key) => key === recordKeyOf(from))
+interface Move {
+  from: DraftPlace
+  /** Must be free. */
+  to: DraftPlace
+  /** For a kept text. */
+  origin?: DraftOrigin
+}
+
+export function withMovedDraft(drafts: StoredDrafts, { from, to, origin }: Move, now: number): StoredDrafts {
+  const left = withoutDrafts(drafts, (key) => key === recordKeyOf(from))
+  return left === drafts ? drafts : withDraft(left, to, { ...draftAt(drafts, from), origin }, now)
 }
 
 export function withoutDrafts(drafts: StoredDrafts, isGone: (key: string) => boolean): StoredDrafts {

@@ -1,51 +1,189 @@
 import { useDebounceFn, useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
+import { isNavigationFailure, NavigationFailureType, useRouter } from 'vue-router'
 import { isOwnDeletion } from '@/server-state/access/ownDeletions'
-import {
-  isProvisionalConversationId,
-  isSameConversation,
-  toCanonicalConversationId,
-} from '@/server-state/conversations/conversationIds'
-import { useConversationQuery } from '@/server-state/conversations/conversationQueries'
-import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
-import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
-import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { isProvisionalConversationId, isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
-import { useAuthState } from '@/session/state/useAuthState'
 import {
+  correctionKey,
   type Draft,
   type DraftPlace,
   isEmptyDraft,
+  isKept,
   isSameDraft,
-  joinDrafts,
+  isSamePlace,
   NEW_CHAT_DRAFT,
   recordKeyOf,
-  type UnconfirmedMessage,
-  withoutArrived,
 } from './composerDrafts'
 import {
+  correctionsIn,
+  hasUploads,
+  keepDraft,
+  keepLostDrafts,
+  keepText,
   moveDraft,
   readDraft,
   registerOpenDraft,
   releaseClosedWindows,
+  rememberWorkspaceNames,
   writeDraft,
-} from './useComposerDrafts'
-import { ownDraftKey } from './windowDrafts'
+} from './draftStore'
+import { startTexts } from './startTexts'
+import { usePagePlace } from './usePagePlace'
+import { isOwnDraftKey, ownDraftKey, sharedDraftKey } from './windowDrafts'
 
-export const isAdoptedPair = (provisionalId: string, canonicalId: string) =>
-  isProvisionalConversationId(provisionalId) &&
-  toCanonicalConversationId(canonicalId) !== null &&
-  isSameConversation(provisionalId, canonicalId)
+export type LiveDraft = ReturnType<typeof useLiveDraft>
 
-/** The composer's draft, which is saved and restored per conversation. */
+const isAdoptedPair = (from: string, to: string) =>
+  isProvisionalConversationId(from) && isSameConversation(from, to)
+
+const EMPTY: Draft = { json: null, files: [] }
+
+/**
+ * The text in a page's composer, saved and restored with its place: a conversation, a new one, or a sent
+ * question that is being corrected. If the place is gone, the text stays and can't be sent until it is used
+ * in the new one.
+ */
 export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
+  startTexts()
   const newKey = ownDraftKey(newDraftKey)
-  const place = useDraftPlace(newKey)
+  const page = usePagePlace(newKey)
   const { data: workspaces } = useWorkspaceListQuery()
-  const isListed = (workspaceId: string) => !!workspaces.value?.some(({ id }) => id === workspaceId)
-  const live = shallowRef<Draft>({ json: null, files: [] })
+  watch(workspaces, (list) => list && rememberWorkspaceNames(list), { immediate: true })
+
+  const live = shallowRef(EMPTY)
   /** The draft as last read or written, so that an unchanged draft doesn't overwrite another tab's. */
-  let kept = live.value
+  let saved = EMPTY
+  /** Where the text in the composer belongs. */
+  const place = shallowRef<DraftPlace | null>(null)
+  /** The page's place that is gone, until the page has left it. */
+  let lostPlace: DraftPlace | null = null
+  const isPlaceGone = computed(() => !!place.value && isKept(place.value))
+
+  const isLostWorkspace = (workspaceId: string) =>
+    !!workspaces.value &&
+    !workspaces.value.some(({ id }) => id === workspaceId) &&
+    !isOwnDeletion(workspaceId)
+
+  // New chats and corrections are this window's own from the start. Conversations have a shared draft until
+  // two windows change it.
+  const ownPlace = (at: DraftPlace) => ({ ...at, key: ownDraftKey(at.key) })
+  const storedPlaceOf = (at: DraftPlace) =>
+    isOwnDraftKey(at.key) || isEmptyDraft(readDraft(ownPlace(at))) ? at : ownPlace(at)
+
+  function read(at: DraftPlace) {
+    // Takes over what a closed window has left.
+    if (isOwnDraftKey(at.key) && isEmptyDraft(readDraft(at)))
+      moveDraft({ ...at, key: sharedDraftKey(at.key) }, at)
+    return readDraft(storedPlaceOf(at))
+  }
+
+  function show(draft: Draft) {
+    saved = draft
+    live.value = draft
+  }
+
+  function flush() {
+    const at = place.value
+    // An upload that ends later adds its file to what is stored.
+    if (!at || (live.value === saved && !hasUploads(at))) return
+    const target = storedPlaceOf(at)
+    const stored = readDraft(target)
+    const isChangedElsewhere = !isOwnDraftKey(at.key) && !isEmptyDraft(stored) && !isSameDraft(stored, saved)
+    saved = live.value
+    if (!isChangedElsewhere) writeDraft(target, saved)
+    else if (!isEmptyDraft(saved)) writeDraft(ownPlace(at), saved)
+  }
+
+  /** Shows the text that belongs there. The present one stays in its place. */
+  function open(at: DraftPlace, unwritten?: Draft) {
+    flush()
+    if (place.value && isSamePlace(place.value, at)) return
+    place.value = at
+    const stored = read(at)
+    show(unwritten && isEmptyDraft(stored) ? unwritten : stored)
+    releaseClosedWindows()
+      .then(() => {
+        const isUntouched = place.value === at && live.value === saved && isEmptyDraft(saved)
+        if (isUntouched && !isEmptyDraft(read(at))) show(read(at))
+      })
+      .catch(console.warn)
+  }
+
+  /** The same place under a new name. What stands there already becomes a kept text. */
+  function rename(from: DraftPlace, to: DraftPlace) {
+    flush()
+    const isMoved = moveDraft(from, to)
+    if (isMoved && place.value && isSamePlace(place.value, from)) place.value = to
+  }
+
+  watch(
+    page,
+    (next, previous) => {
+      if (!next) return
+      if (!previous && !isEmptyDraft(live.value)) {
+        // Typed before the place was known.
+        keepDraft(next)
+        place.value = next
+        return flush()
+      }
+      if (previous?.uid === next.uid) {
+        const isWorkspaceKnown = previous.key === next.key && !previous.workspaceId
+        if (isWorkspaceKnown || isAdoptedPair(previous.key, next.key)) rename(previous, next)
+        const isLost = isLostWorkspace(previous.workspaceId)
+        if (isLost && previous.key === newKey) keepLostDrafts((at) => isSamePlace(at, previous))
+        // The page leaves a lost place by itself. The text stays in front of its writer.
+        if (isPlaceGone.value && (isLost || (lostPlace && isSamePlace(lostPlace, previous)))) return
+      }
+      open(next)
+    },
+    { immediate: true },
+  )
+
+  const flushLater = useDebounceFn(flush, 400, { maxWait: 2000 })
+  watch(live, (draft) => {
+    if (!isEmptyDraft(draft)) return void flushLater()
+    // Written at once, so that a sent text doesn't come back after a reload.
+    flush()
+    if (isPlaceGone.value && page.value) open(page.value)
+  })
+  useEventListener(document, 'visibilitychange', () => {
+    if (document.visibilityState === 'hidden') flush()
+  })
+  useEventListener(window, 'pagehide', flush)
+  onScopeDispose(flush)
+  registerOpenDraft({
+    flush,
+    reload() {
+      // What is being written stays, and nothing fills an empty composer.
+      if (!place.value || live.value !== saved || isEmptyDraft(saved)) return
+      const stored = readDraft(storedPlaceOf(place.value))
+      if (!isSameDraft(stored, saved)) show(stored)
+    },
+    follow(from, to) {
+      const isOpen = place.value && [place.value, ownPlace(place.value)].some((at) => isSamePlace(at, from))
+      if (!isOpen || !isSameDraft(readDraft(to), saved)) return
+      lostPlace = place.value
+      place.value = to
+      show(readDraft(to))
+    },
+  })
+
+  // "New chat" in a new chat doesn't change the page.
+  const stopListening = useRouter().afterEach((to, _, failure) => {
+    const isRepeated = isNavigationFailure(failure, NavigationFailureType.duplicated)
+    if (isRepeated && !to.params.id && isPlaceGone.value && page.value) open(page.value)
+  })
+  onScopeDispose(stopListening)
+
+  /** Moves a kept text into the page's composer. What stands there becomes a kept text. */
+  function takeKept(from: DraftPlace) {
+    if (!page.value) return
+    const to = page.value
+    open(to)
+    moveDraft(from, storedPlaceOf(to))
+    show(read(to))
+  }
 
   const part = <Name extends 'json' | 'files'>(name: Name) =>
     computed<Draft[Name]>({
@@ -54,90 +192,6 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
         live.value = { ...live.value, [name]: value }
       },
     })
-
-  function show(draft: Draft) {
-    kept = draft
-    live.value = draft
-  }
-
-  /** Also takes over drafts without a conversation and, if empty, those of closed windows. */
-  function readWithStrays(at: DraftPlace) {
-    if (at.key === newKey && at.workspaceId) {
-      moveDraft({ ...at, workspaceId: '', key: newDraftKey }, at)
-      if (isEmptyDraft(readDraft(at))) moveDraft({ ...at, key: newDraftKey }, at)
-    }
-    return readDraft(storedPlaceOf(at))
-  }
-
-  const ownPlace = (at: DraftPlace) => ({ ...at, key: ownDraftKey(at.key) })
-  /** This window's own draft if it has one, because another window changed the shared one. */
-  const storedPlaceOf = (at: DraftPlace) =>
-    at.key === newKey || isEmptyDraft(readDraft(ownPlace(at))) ? at : ownPlace(at)
-
-  function flush(at = place.value) {
-    if (!at || live.value === kept) return
-    const target = storedPlaceOf(at)
-    const stored = readDraft(target)
-    const isChangedElsewhere = at.key !== newKey && !isEmptyDraft(stored) && !isSameDraft(stored, kept)
-    kept = live.value
-    if (!isChangedElsewhere) writeDraft(target, kept)
-    else if (!isEmptyDraft(kept)) writeDraft(ownPlace(at), kept)
-  }
-
-  /** Moves the draft when a new conversation gets its server-assigned id. */
-  function adoptConversationDraft(provisionalId: string, canonicalId: string, workspaceId: string) {
-    const { uid, key } = place.value ?? {}
-    if (!uid || !isAdoptedPair(provisionalId, canonicalId)) return false
-    if (key === provisionalId) flush()
-    moveDraft({ uid, workspaceId, key: provisionalId }, { uid, workspaceId, key: canonicalId })
-    return true
-  }
-
-  watch(
-    place,
-    (next, previous) => {
-      if (!next) return
-      releaseClosedWindows().catch(console.warn)
-      if (!previous) {
-        const typed = live.value
-        show(readWithStrays(next))
-        if (!isEmptyDraft(typed)) live.value = joinDrafts(kept, typed)
-        return
-      }
-      if (next.uid === previous.uid && isAdoptedPair(previous.key, next.key)) {
-        moveDraft(previous, next)
-        kept = live.value
-        return writeDraft(next, kept)
-      }
-      flush(previous)
-      // A new chat's draft comes along if its workspace has only become known, or was taken away.
-      const staysBehind =
-        next.key === newKey && (isListed(previous.workspaceId) || isOwnDeletion(previous.workspaceId))
-      if (next.uid === previous.uid && next.key === previous.key && !staysBehind) moveDraft(previous, next)
-      show(readWithStrays(next))
-    },
-    { immediate: true },
-  )
-  const flushLater = useDebounceFn(() => flush(), 400, { maxWait: 2000 })
-  // Writes an emptied draft at once, so that a sent text doesn't come back after a reload.
-  watch(live, ({ json, files }) => void (json || files.length ? flushLater() : flush()))
-  useEventListener(document, 'visibilitychange', () => {
-    if (document.visibilityState === 'hidden') flush()
-  })
-  useEventListener(window, 'pagehide', () => flush())
-  registerOpenDraft({
-    flush,
-    reload() {
-      if (!place.value) return
-      // Doesn't change a new chat that is being written.
-      const stored = isEmptyDraft(live.value)
-        ? readWithStrays(place.value)
-        : readDraft(storedPlaceOf(place.value))
-      // Keeps the same files array, since a new one would abort the uploads.
-      if (!isSameDraft(stored, kept)) show(stored)
-    },
-  })
-  onScopeDispose(() => flush())
 
   return {
     liveDraft: part('json'),
@@ -148,45 +202,34 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
         live.value = { ...live.value, isComment: !isAsking }
       },
     }),
+    place,
     draftId: computed(() => (place.value ? recordKeyOf(place.value) : undefined)),
-    ready: computed(() => !!place.value?.workspaceId),
-    adoptConversationDraft,
-    unsent: computed(() => live.value.unsent ?? []),
-    /** Removes messages that have arrived from the draft. */
-    dropArrived(hasArrived: (message: UnconfirmedMessage) => boolean) {
-      for (const message of (live.value.unsent ?? []).filter(hasArrived))
-        live.value = withoutArrived(live.value, message)
+    ready: computed(() => !!page.value?.workspaceId),
+    /** The text may not be sent before its writer uses it in the page's new place. */
+    isPlaceGone,
+    takeKept,
+    useHere() {
+      if (place.value && isPlaceGone.value) takeKept(place.value)
     },
+    corrections: computed(() => (page.value ? correctionsIn(page.value) : [])),
+    /** Puts a text into the composer. What stands there becomes a kept text. */
+    put(draft: Draft): boolean {
+      if (!page.value) return false
+      takeKept(keepText(page.value, draft))
+      return true
+    },
+    /** Opens the correction of a sent question, which begins with the question itself. */
+    openCorrection(messageId: string, question: Draft) {
+      if (!page.value) return
+      open({ ...page.value, key: ownDraftKey(correctionKey(page.value.key, messageId)) }, question)
+    },
+    /** The correction waits with its question, unless it is deleted. */
+    closeCorrection({ isDeleted = false } = {}) {
+      if (!place.value || !page.value || isPlaceGone.value) return
+      if (isDeleted && !isSamePlace(place.value, page.value)) live.value = EMPTY
+      open(page.value)
+    },
+    /** Call when a new conversation gets its server-assigned id. */
+    rename,
   }
-}
-
-function useDraftPlace(newKey: string) {
-  const { uid } = useAuthState()
-  const { selectedConversationId } = useSelectedConversation()
-  const workspaceId = useDraftWorkspaceId()
-  return computed<DraftPlace | null>((previous = null) => {
-    const place = {
-      uid: uid.value,
-      workspaceId: workspaceId.value ?? '',
-      key: selectedConversationId.value ?? newKey,
-    }
-    const isSame = place.uid === previous?.uid && place.key === previous.key
-    // When the session ends, the draft stays with its old place.
-    const isUnknown = !place.uid || (isSame && !place.workspaceId)
-    return isUnknown || (isSame && place.workspaceId === previous.workspaceId) ? previous : place
-  })
-}
-
-/** The conversation's workspace, since the workspace switcher changes the current one first. */
-function useDraftWorkspaceId() {
-  const { currentWorkspaceId } = useCurrentWorkspace()
-  const { selectedConversationId } = useSelectedConversation()
-  const { data: conversation } = useConversationQuery(selectedConversationId, false)
-  const { lifecycle } = useMessageSendState()
-  return computed(() => {
-    const id = selectedConversationId.value
-    const stored = conversation.value?.id === id ? conversation.value : undefined
-    const sent = lifecycle.list().find(({ conversationId }) => conversationId === id)?.snapshot
-    return (stored ?? sent)?.workspaceId || currentWorkspaceId.value
-  })
 }

@@ -10,8 +10,8 @@ import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspa
 interface AdoptionOptions {
   routeId: Readonly<Ref<string | null>>
   isReady: Readonly<Ref<boolean>>
-  /** Moves local state to the new id. Returns false if it isn't possible yet. */
-  adopt: (adoption: ConversationAdoption) => boolean
+  /** Moves local state to the new id. */
+  adopt: (adoption: ConversationAdoption) => void
 }
 
 /**
@@ -27,8 +27,8 @@ export function useAdoptedConversations({ routeId, isReady, adopt }: AdoptionOpt
 
   function adoptOnce(adoption: ConversationAdoption) {
     const pair = `${adoption.provisionalConversationId}:${adoption.canonicalConversationId}`
-    if (!done.has(pair) && adopt(adoption)) done.add(pair)
-    return done.has(pair)
+    if (!done.has(pair)) adopt(adoption)
+    done.add(pair)
   }
 
   watch(
@@ -49,7 +49,8 @@ export function useAdoptedConversations({ routeId, isReady, adopt }: AdoptionOpt
   watch(
     [shown, currentWorkspaceId, isReady],
     ([adoption, workspaceId, ready]) => {
-      if (!adoption || !ready || workspaceId !== adoption.workspaceId || !adoptOnce(adoption)) return
+      if (!adoption || !ready || workspaceId !== adoption.workspaceId) return
+      adoptOnce(adoption)
       const id = adoption.canonicalConversationId
       setSelectedConversationId(id)
       void router.replace({ name: 'chat-id', params: { id }, hash: router.currentRoute.value.hash })

@@ -4,6 +4,7 @@ import { computed, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { CONVERSATION_ROUTES } from '@/foundation/navigation/conversationRoutes'
 import { useService } from '@/foundation/runtime/services'
+import { forgetConversationState } from '@/server-state/cache/userScopedState'
 import {
   isProvisionalConversationId,
   isSameConversation,
@@ -33,23 +34,31 @@ export function useShownConversation() {
 
   const routeId = computed(() => (typeof route.params.id === 'string' && route.params.id) || null)
 
-  /** A provisional id doesn't survive a reload. */
-  const isForgotten = (id: string) =>
-    isProvisionalConversationId(id) &&
-    !resolveAdoptedConversationId(id) &&
-    !isKnownProvisionalConversation(id)
+  setSelectedConversationId(routeId.value)
+  watch(routeId, (id) => {
+    if (id !== selectedId.value) setSelectedConversationId(id)
+  })
 
-  function enter(id: string | null) {
-    if (!id || !isForgotten(id)) return setSelectedConversationId(id)
+  /** Opens a new chat. */
+  async function leaveConversation() {
     setSelectedConversationId(null)
     // Keeps an open overlay.
-    void router.replace({ name: 'chat-id', hash: router.currentRoute.value.hash })
+    await router.replace({ name: 'chat-id', hash: router.currentRoute.value.hash })
   }
 
-  enter(routeId.value)
-  watch(routeId, (id) => {
-    if (id !== selectedId.value) enter(id)
-  })
+  // A new conversation whose first message was deleted, or never stored.
+  whenever(
+    () =>
+      uid.value !== '' &&
+      isProvisionalConversationId(selectedId.value) &&
+      !resolveAdoptedConversationId(selectedId.value) &&
+      !isKnownProvisionalConversation(selectedId.value),
+    () => {
+      forgetConversationState(selectedId.value!, false)
+      void leaveConversation()
+    },
+    { immediate: true },
+  )
 
   /** The id used as the transcript's key, which doesn't change with adoption. */
   const displayId = ref(selectedId.value)
@@ -109,6 +118,7 @@ export function useShownConversation() {
     displayId,
     detail,
     history,
+    leaveConversation,
     /** The query that blocks the transcript. Messages are only requested after the details. */
     reading: computed(() => (detail.value ? history : detailQuery)),
     messages: computed(() =>

@@ -49,7 +49,7 @@ function validate(submission: Partial<SubmittedMessage> = {}, input: Partial<Sen
       ...submission,
     },
     conversationId: 'conversation',
-    conversationAvailable: true,
+    conversationState: 'loaded',
     workspaceId: 'workspace',
     workspacesLoaded: true,
     folderId: null,
@@ -69,7 +69,8 @@ const toNew = { conversationId: null }
 test.each<[string, Partial<SubmittedMessage>, Partial<SendInput>]>([
   ['empty-content', { text: ' \n ' }, {}],
   ['content-too-long', { text: 'a'.repeat(20_481) }, {}],
-  ['conversation-unavailable', {}, { conversationAvailable: false }],
+  ['conversation-unavailable', {}, { conversationState: 'loading' }],
+  ['conversation-unreadable', {}, { conversationState: 'failed' }],
   ['missing-workspace', {}, { workspaceId: undefined }],
   ['workspace-unavailable', {}, { workspaceId: undefined, workspacesLoaded: false }],
   ['conversation-required', plain, { conversationId: '' }],

@@ -8,7 +8,7 @@ import {
   parseReasoningConfig,
   type ReasoningEffort,
 } from '@/models/selection/reasoningConfig'
-import type { SendSnapshot, SentAttachment } from '@/server-state/sending/sendSnapshot'
+import type { OutgoingMessage, SentAttachment } from '@/server-state/sending/sendSnapshot'
 
 /** The part of a submission needed for sending. */
 export interface SubmittedMessage {
@@ -20,6 +20,8 @@ export interface SubmittedMessage {
   /** For a new conversation. */
   brainId: string | null
   reasoningEffort: string | null
+  /** The model selected when the message was queued. */
+  modelId?: string
 }
 
 export type AskableModel = Pick<ModelEntry, 'id' | 'name' | 'options' | 'attachmentConstraints'>
@@ -35,8 +37,8 @@ export interface SendInput extends AccessRules {
   submission: SubmittedMessage
   /** Null for a new conversation. */
   conversationId: string | null
-  /** Whether the open conversation's record is loaded. */
-  conversationAvailable: boolean
+  /** Whether the open conversation is loaded, with the model that answers in it. */
+  conversationState: 'loaded' | 'loading' | 'failed'
   workspaceId: string | null | undefined
   workspacesLoaded: boolean
   folderId: string | null
@@ -51,6 +53,7 @@ export const SEND_VALIDATION_MESSAGE_KEYS = {
   'empty-content': 'send-empty-content',
   'content-too-long': 'send-content-too-long',
   'conversation-unavailable': 'send-conversation-unavailable',
+  'conversation-unreadable': 'send-conversation-unreadable',
   'missing-workspace': 'send-missing-workspace',
   'conversation-required': 'send-conversation-required',
   'attachments-invalid': 'send-attachments-invalid',
@@ -76,13 +79,14 @@ const TITLE_LENGTH = 60
 /** Validates a submission and returns a snapshot that retries can resend. */
 export function validateSend(
   input: SendInput,
-): { ok: true; snapshot: SendSnapshot } | { ok: false; code: SendValidationCode } {
+): { ok: true; snapshot: OutgoingMessage } | { ok: false; code: SendValidationCode } {
   const { submission, conversationId, workspaceId, folderId } = input
   const refuse = (code: SendValidationCode) => ({ ok: false as const, code })
   const content = trimMessage(submission.text)
   if (!content) return refuse('empty-content')
   if (content.length > MESSAGE_CHARACTER_LIMIT) return refuse('content-too-long')
-  if (conversationId && !input.conversationAvailable) return refuse('conversation-unavailable')
+  if (conversationId && input.conversationState === 'loading') return refuse('conversation-unavailable')
+  if (conversationId && input.conversationState === 'failed') return refuse('conversation-unreadable')
   if (!workspaceId) return refuse(input.workspacesLoaded ? 'missing-workspace' : 'workspace-unavailable')
 
   const attachments = submission.attachments.map((attachment) => ({
@@ -117,7 +121,7 @@ export function validateSend(
   const config = parseReasoningConfig(model)
   const effort = submission.reasoningEffort as ReasoningEffort | null
   const reasoning = effort && config.enabled ? clampReasoningEffort(effort, config) : undefined
-  const snapshot: SendSnapshot = {
+  const snapshot: OutgoingMessage = {
     ...message,
     kind: 'asking-ai',
     askFrom: model.name,

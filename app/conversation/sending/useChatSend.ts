@@ -1,5 +1,5 @@
 import type { Conversation } from '@api/records'
-import { computed, type MaybeRefOrGetter, shallowRef, toValue } from 'vue'
+import { computed, type MaybeRefOrGetter, type Ref, shallowRef, toValue } from 'vue'
 import { useRouter } from 'vue-router'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
@@ -14,6 +14,7 @@ import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQuerie
 import { errorText } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { useSelectedFolder } from '../folders/useSelectedFolder'
+import type { ShownConversation } from '../page/useShownConversation'
 import {
   LOADING_CODES,
   SEND_VALIDATION_MESSAGE_KEYS,
@@ -24,10 +25,12 @@ import {
 interface ChatSendOptions {
   /** The open conversation's record, once it is loaded. */
   conversation: MaybeRefOrGetter<Conversation | null | undefined>
+  /** The query for the conversation's record or, once that is loaded, for its messages. */
+  reading: Readonly<Ref<Pick<ShownConversation['history'], 'isPending' | 'isPaused'>>>
 }
 
 /** Sending and stopping in the chat page. */
-export function useChatSend({ conversation }: ChatSendOptions) {
+export function useChatSend({ conversation, reading }: ChatSendOptions) {
   const sending = useMessageSendOperations()
   const { selectedConversationId, setSelectedConversationId } = useSelectedConversation()
   const { currentWorkspaceId } = useCurrentWorkspace()
@@ -58,14 +61,23 @@ export function useChatSend({ conversation }: ChatSendOptions) {
     () => workspaces.value?.find(({ id }) => id === workspaceId.value)?.whiteList ?? null,
   )
 
+  const conversationState = computed(() => {
+    const { isPending, isPaused } = reading.value
+    // The model that answers in a conversation is known from its messages.
+    if (isPending.value && !isPaused.value) return 'loading'
+    return record.value ? 'loaded' : 'failed'
+  })
+
   const validate = (submission: SubmittedMessage) =>
     validateSend({
       submission,
       conversationId: conversationId.value,
-      conversationAvailable: !conversationId.value || record.value !== null,
+      conversationState: conversationState.value,
       workspaceId: workspaceId.value,
       folderId: folderId.value,
-      selectedModel: currentModel.value,
+      selectedModel: submission.modelId
+        ? (allModels.value.find(({ id }) => id === submission.modelId) ?? null)
+        : currentModel.value,
       availableModels: allModels.value,
       workspacesLoaded: workspaces.value !== undefined,
       workspaceModelIds: allowedModelIds.value,
@@ -113,14 +125,12 @@ export function useChatSend({ conversation }: ChatSendOptions) {
   return {
     ...sending,
     submit,
-    /** Whether data is loading that the message needs. */
-    isLoadingFor(submission: SubmittedMessage) {
+    /** Why the message can't be sent now. */
+    obstacleOf(submission: SubmittedMessage) {
       const validation = validate(submission)
-      return !validation.ok && LOADING_CODES.includes(validation.code)
+      if (validation.ok) return null
+      return LOADING_CODES.includes(validation.code) ? 'loading' : 'refused'
     },
-    /** State that affects validation. Queued messages are retried when it changes. */
-    conditions: () =>
-      [currentModel.value.id, sendAccessFor(currentModel.value), ...(allowedModelIds.value ?? [])].join(),
     stop,
     isStopping,
   }

@@ -1,17 +1,21 @@
 import { useIsMutating } from '@tanstack/vue-query'
 import { computed, nextTick, type Ref, ref, watch } from 'vue'
+import { chooseBrainForNewChat } from '@/composer/brain/useComposerBrain'
 import type ChatComposer from '@/composer/ChatComposer.vue'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import { readContent } from '@/composer/editor/readContent'
 import { useService } from '@/foundation/runtime/services'
+import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { brainAttachmentMutationFilter } from '@/server-state/brain/brainMutations'
 import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
-import { flattenMessagePages } from '@/server-state/messages/historyPages'
+import { waitsForAnswer } from '@/server-state/sending/sendLifecycle'
+import { useAuthState } from '@/session/state/useAuthState'
 import { provideMessageActions } from '../actions/messageActions'
 import { useMessageActions } from '../actions/useMessageActions'
-import { useArrivedMessages, useBegunChats } from '../drafts/useArrivedMessages'
+import { type Draft, draftOfMessage } from '../drafts/composerDrafts'
 import { useLiveDraft } from '../drafts/useLiveDraft'
+import { provideUnsentActions } from '../message/unsentActions'
 import { useAdoptedConversations } from '../page/useAdoptedConversations'
 import { useComposerAutofocus } from '../page/useComposerAutofocus'
 import type { ShownConversation } from '../page/useShownConversation'
@@ -31,16 +35,14 @@ interface ChatWritingOptions {
 
 /** What the chat page's composer does: drafts, sending, queueing and editing. */
 export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: ChatWritingOptions) {
-  const { routeId, selectedId, canonicalId, displayId, detail, history, messages } = shown
-  const send = useChatSend({ conversation: detail })
+  const { routeId, selectedId, canonicalId, displayId, detail, history, messages, leaveConversation } = shown
+  const { uid } = useAuthState()
+  const { currentModel } = useSelectedModel()
+  const send = useChatSend({ conversation: detail, reading: shown.reading })
   const status = computed(() => send.composerStatus(selectedId.value, detail.value?.status))
   const returnToComposer = useComposerAutofocus(composer)
 
   const draft = useLiveDraft()
-  const { liveDraft, liveFiles, ready: areDraftsReady, adoptConversationDraft } = draft
-  const storedMessages = computed(() => flattenMessagePages(history.data.value))
-  const hasBegun = useBegunChats(draft.unsent, selectedId)
-  useArrivedMessages({ ...draft, history: storedMessages, hasBegun })
   const brainChanges = useIsMutating(
     () => brainAttachmentMutationFilter(canonicalId.value),
     useService('$queryClient'),
@@ -48,20 +50,29 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   const queue = useMessageSendQueue({
     status,
     isReady: computed(() => detail.value !== undefined && !brainChanges.value),
-    conditions: send.conditions,
+    lastFailure: computed(() => {
+      const last = send.operations.value.findLast(
+        ({ conversationId }) => conversationId === selectedId.value || conversationId === canonicalId.value,
+      )
+      return last?.status === 'FAILED' && !waitsForAnswer(last) ? last.currentTrackingId : null
+    }),
+    obstacleOf: send.obstacleOf,
     submit: send.submit,
   })
   useAdoptedConversations({
     routeId,
-    isReady: areDraftsReady,
-    adopt: ({ provisionalConversationId: from, canonicalConversationId: to, workspaceId }) =>
-      adoptConversationDraft(from, to, workspaceId) && queue.adoptConversationQueue(from, to, workspaceId),
+    isReady: draft.ready,
+    adopt({ provisionalConversationId: from, canonicalConversationId: to, workspaceId }) {
+      draft.rename({ uid: uid.value, workspaceId, key: from }, { uid: uid.value, workspaceId, key: to })
+      queue.adoptConversationQueue(from, to)
+    },
   })
 
   const actions = useMessageActions({ conversationId: canonicalId, messages })
   provideMessageActions(actions)
-  const { editingMessageId, cancelEditMessage } = actions
-  const editing = useMessageEditing({ actions, messages, liveDraft, composer })
+  const { editingMessageId } = actions
+  const hasOlderMessages = computed(() => history.hasNextPage.value)
+  const editing = useMessageEditing({ actions, messages, hasOlderMessages, draft, composer })
   // Moves the focus, since the button unmounts with its message.
   watch(
     [actions.regeneratingMessageId, actions.deletingMessageId],
@@ -71,9 +82,9 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     { flush: 'post' },
   )
 
-  const early = useEarlySend({
-    isLoadingFor: send.isLoadingFor,
-    text: () => readContent(liveDraft.value).text,
+  const early = useEarlySend<ComposerSubmission>({
+    isLoadingFor: (submission) => send.obstacleOf(submission) === 'loading',
+    text: () => readContent(draft.liveDraft.value).text,
     send: () => composer.value?.submit(),
   })
 
@@ -91,10 +102,10 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     const isAsking = submission.asking || submission.mentions.length > 0
     // Comments don't wait for a running answer, but need an existing conversation.
     const canGo = isAsking
-      ? status.value === 'idle' && !queue.items.value.length
+      ? status.value === 'idle' && !queue.isWaiting.value
       : status.value === 'idle' || toCanonicalConversationId(selectedId.value)
     if (!canGo) {
-      const isQueued = queue.enqueue(submission)
+      const isQueued = queue.enqueue({ ...submission, modelId: currentModel.value.id })
       if (isQueued) accept()
       return isQueued
     }
@@ -105,6 +116,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   }
 
   function submit(submission: ComposerSubmission, accept: () => void) {
+    if (draft.isPlaceGone.value) return
     const deliver = editingMessageId.value ? editing.submit : sendOrEnqueue
     if (deliver(submission, accept)) onSubmitted()
   }
@@ -117,23 +129,42 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     revealMessage(message)
   }
 
-  async function editQueued(id: string) {
-    const queued = queue.takeForEdit(id)
-    if (!queued) return
-    cancelEditMessage()
+  /** Puts a text that left the composer back into it. `remove` deletes it where it was. */
+  async function editAgain(text: Draft, remove: () => void) {
+    actions.cancelEditMessage()
     await nextTick()
-    void composer.value?.takeBack(queued)
+    if (!draft.put(text)) return
+    remove()
+    returnToComposer()
   }
+
+  function editQueued(id: string) {
+    const queued = queue.find(id)
+    if (!queued) return
+    const { json, attachments: files, asking } = queued
+    return editAgain({ json, files, isComment: !asking }, () => queue.remove(id))
+  }
+
+  provideUnsentActions({
+    retry: send.retry,
+    async edit(id) {
+      const message = send.operations.value.find(({ localMessageId }) => localMessageId === id)?.snapshot
+      if (!message) return
+      if (!message.conversationId) {
+        chooseBrainForNewChat(message.workspaceId, message.brainId)
+        await leaveConversation()
+      }
+      return editAgain(draftOfMessage(message), () => send.remove(id))
+    },
+    remove: send.remove,
+  })
 
   return {
     status,
     isHeld: early.isHeld,
     queue,
     pinnedMessageId,
-    written: editing.document,
-    files: liveFiles,
-    draftId: draft.draftId,
-    isAsking: draft.isAsking,
+    draft,
     editedText: editing.text,
     isStopping: send.isStopping,
     submit,
@@ -141,9 +172,13 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     retry: send.retry,
     editPrevious,
     editQueued,
-    cancelEdit: cancelEditMessage,
+    cancelEdit: editing.cancel,
     replacedLaterMessages: actions.replacedLaterMessages,
     settleReplacement: actions.settleReplacement,
     returnToComposer,
+    onModelChosen() {
+      queue.useModel(currentModel.value.id)
+      returnToComposer()
+    },
   }
 }

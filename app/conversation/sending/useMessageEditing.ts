@@ -1,127 +1,116 @@
-import { useEventListener, whenever } from '@vueuse/core'
-import { computed, nextTick, onScopeDispose, type Ref, shallowRef, watch } from 'vue'
-import type { ComposerAttachment } from '@/composer/attachments/ComposerAttachment'
-import type { ComposerSubmission, SubmittedAttachment } from '@/composer/ComposerSubmission'
-import { joinDocuments } from '@/composer/editor/joinDocuments'
+import { until } from '@vueuse/core'
+import { computed, nextTick, type Ref, shallowRef, watch } from 'vue'
+import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import { readContent } from '@/composer/editor/readContent'
 import { translate } from '@/foundation/i18n/i18n'
+import { useHaptics } from '@/foundation/platform/useHaptics'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
-import { registerUnsentSource } from '@/server-state/cache/userScopedState'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
-import { useAuthState } from '@/session/state/useAuthState'
+import { isCopyOf } from '@/server-state/sending/isCopyOf'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import type { MessageActions } from '../actions/messageActions'
-import { type DraftDocument, type DraftPlace, draftOf } from '../drafts/composerDrafts'
-import { returnToDraft } from '../drafts/useComposerDrafts'
+import { draftOf, isSamePlace } from '../drafts/composerDrafts'
+import { type Correction, deleteDrafts, keepDraft } from '../drafts/draftStore'
+import type { LiveDraft } from '../drafts/useLiveDraft'
 
 interface EditingOptions {
   actions: MessageActions
   messages: Readonly<Ref<readonly ChatMessage[]>>
-  liveDraft: Ref<DraftDocument | null>
-  composer: Readonly<
-    Ref<{
-      focus: (at: 'end') => void
-      editAttachments: (files: readonly ComposerAttachment[] | null) => void
-      editedFiles: () => readonly SubmittedAttachment[]
-    } | null>
-  >
+  /** Whether the conversation has older messages than those loaded. */
+  hasOlderMessages: Readonly<Ref<boolean>>
+  draft: LiveDraft
+  composer: Readonly<Ref<{ focus: (at: 'end') => void } | null>>
 }
 
-/** Edits a sent question in the composer. The draft is kept and restored afterwards. */
-export function useMessageEditing({ actions, messages, liveDraft, composer }: EditingOptions) {
-  const { editingMessageId, editTarget, cancelEditMessage } = actions
-  const { uid } = useAuthState()
+/** A replaced question disappears a moment before the new one comes. */
+const REPLACEMENT_PATIENCE_MS = 2_000
+
+/** Edits a sent question in the composer. The correction waits with its question until it has arrived. */
+export function useMessageEditing(options: EditingOptions) {
+  const { actions, messages, hasOlderMessages, draft, composer } = options
+  const { conversationId, editingMessageId, editTarget, beginEditMessage, cancelEditMessage } = actions
   const { toast } = useHapticToast()
+  const haptics = useHaptics()
   const { setEditModel } = useSelectedModel()
-  const editDocument = shallowRef<DraftDocument | null>(null)
   const text = shallowRef('')
-  const isChanged = () => !!editDocument.value && readContent(editDocument.value).text !== text.value
-  /** The place of the question being edited. */
-  let place: DraftPlace | null = null
+  const find = (messageId: string) => messages.value.find(({ id }) => id === messageId)
 
   watch(editingMessageId, async (messageId) => {
-    if (place && place.key !== actions.conversationId.value) keepCorrection()
     const target = messageId && editTarget(messageId)
     text.value = target ? target.content : ''
-    editDocument.value = target ? draftOf(target.content) : null
     setEditModel(target ? target.askFrom : null)
-    composer.value?.editAttachments(target ? target.attachments : null)
-    const [workspaceId, key] = [actions.workspaceId.value, actions.conversationId.value]
-    place = target && workspaceId && key ? { uid: uid.value, workspaceId, key } : null
-    if (!target) return
+    if (!target) return draft.closeCorrection()
+    draft.openCorrection(messageId, {
+      json: draftOf(target.content),
+      files: target.attachments.map(({ status: _, ...file }) => file),
+      questionTime: find(messageId)?.createdAt,
+    })
     await nextTick()
     composer.value?.focus('end')
   })
 
-  /** Saves the edited text as the conversation's draft when another one is opened. */
-  function keepCorrection() {
-    if (place && isChanged())
-      returnToDraft(place, { json: editDocument.value, files: composer.value?.editedFiles() ?? [] })
-    place = null
-  }
-  useEventListener(window, 'pagehide', () => {
-    keepCorrection()
-    cancelEditMessage()
-  })
-  onScopeDispose(keepCorrection)
-  onScopeDispose(
-    registerUnsentSource(() => {
-      if (!place || !isChanged()) return []
-      const { workspaceId, key: conversationId } = place
-      const { text: content, mentions } = readContent(editDocument.value)
-      const attachments = composer.value?.editedFiles()
-      return [{ workspaceId, conversationId, content, mention: mentions[0], attachments }]
-    }),
-  )
-
-  // Saves the text as a draft if the question was replaced or deleted elsewhere.
-  whenever(
-    () =>
-      editingMessageId.value !== null &&
-      // No messages: the user has signed out.
-      messages.value.length > 0 &&
-      !messages.value.some(({ id }) => id === editingMessageId.value),
+  const isLoaded = computed(() => conversationId.value !== null && messages.value.length > 0)
+  // A conversation opens with the correction that was left last.
+  watch(
+    [conversationId, isLoaded],
     () => {
-      const correction = isChanged() ? editDocument.value : null
-      cancelEditMessage()
-      if (correction) liveDraft.value = joinDocuments(liveDraft.value, correction)
-      toast.error(translate('api.MESSAGE_NOT_FOUND'))
+      const [last] = draft.corrections.value.filter(({ messageId }) => find(messageId))
+      if (isLoaded.value && last) beginEditMessage(last.messageId)
     },
+    { immediate: true },
   )
 
-  /** Returns a function that restores the text as the conversation's draft after a failed request. */
-  function returnOnFailure({ text: content, json, attachments: files, attachmentIds }: ComposerSubmission) {
-    const [writer, workspaceId, key] = [uid.value, actions.workspaceId.value, actions.conversationId.value]
-    const sentAt = new Date().toISOString()
-    return async () => {
-      // A request may fail before editing has ended.
-      await nextTick()
-      if (!workspaceId || !key) return
-      const unsent = [{ content, attachmentIds, sentAt }]
-      returnToDraft({ uid: writer, workspaceId, key }, { json, files, unsent })
-      if (actions.conversationId.value === key) composer.value?.focus('end')
+  /** Corrections whose question has been replaced or deleted. */
+  const orphans = computed(() =>
+    draft.corrections.value.filter(
+      ({ messageId, questionTime = '' }) =>
+        isLoaded.value &&
+        !find(messageId) &&
+        (!hasOlderMessages.value || messages.value.some(({ createdAt }) => createdAt <= questionTime)),
+    ),
+  )
+  watch(orphans, (all, before = []) => {
+    const isNew = ({ place }: Correction) => !before.some((other) => isSamePlace(other.place, place))
+    for (const correction of all.filter(isNew)) void settle(correction)
+  })
+
+  /** The question has either been replaced by its correction, or was taken away. */
+  async function settle({ place, messageId }: Correction) {
+    if (editingMessageId.value === messageId) cancelEditMessage()
+    const here = conversationId.value
+    const current = () => orphans.value.find((other) => isSamePlace(other.place, place))
+    const hasArrived = () => {
+      const { json = null, files: attachments = [], questionTime: after = null } = current() ?? {}
+      const sent = { uid: place.uid, content: readContent(json).text, attachments, after }
+      return messages.value.some((message) => isCopyOf(sent, message))
     }
+    const isKnown = () => hasArrived() || conversationId.value !== here
+    await until(isKnown).toBe(true, { timeout: REPLACEMENT_PATIENCE_MS })
+    if (conversationId.value !== here || !current()) return
+    if (hasArrived()) return deleteDrafts((other) => isSamePlace(other, place))
+    keepDraft(place)
+    toast.error(translate('api.MESSAGE_NOT_FOUND'))
   }
 
   return {
     /** The question's text while it is edited. */
     text,
-    document: computed({
-      get: () => (editingMessageId.value ? editDocument.value : liveDraft.value),
-      set(document) {
-        if (editingMessageId.value) editDocument.value = document
-        else liveDraft.value = document
-      },
-    }),
     /** Returns false if the question is invalid. */
-    submit(submission: ComposerSubmission, accept: () => void) {
-      const { text: content, attachmentIds, mentions } = submission
-      const messageId = editingMessageId.value
-      const edited = { content, attachmentIds, mentions }
-      if (!messageId || !actions.submitEditMessage(messageId, edited, returnOnFailure(submission)))
-        return false
-      accept()
-      return true
+    submit({ text: content, attachmentIds, mentions }: ComposerSubmission) {
+      const [messageId, here] = [editingMessageId.value, conversationId.value]
+      if (!messageId) return false
+      async function editAgain() {
+        // A request may fail before editing has ended.
+        await nextTick()
+        if (messageId && conversationId.value === here) beginEditMessage(messageId)
+      }
+      const isSent = actions.submitEditMessage(messageId, { content, attachmentIds, mentions }, editAgain)
+      if (isSent) haptics.send()
+      return isSent
+    },
+    cancel() {
+      draft.closeCorrection({ isDeleted: true })
+      cancelEditMessage()
     },
   }
 }

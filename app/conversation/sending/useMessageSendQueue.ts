@@ -1,189 +1,92 @@
-import { computed, type Ref, shallowReactive, shallowRef, watch } from 'vue'
-import { singleton } from '@/foundation/runtime/singleton'
-import {
-  onConversationForgotten,
-  registerUnsentSource,
-  returnUnsentMessages,
-} from '@/server-state/cache/userScopedState'
-import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
+import { computed, type Ref, watch } from 'vue'
+import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import type { ComposerStatus } from '@/server-state/sending/useMessageSendOperations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
-import { useAuthState } from '@/session/state/useAuthState'
-import { isAdoptedPair } from '../drafts/useLiveDraft'
-import {
-  type MessageQueues,
-  type QueuedMessage,
-  type QueuedSubmission,
-  withAdoptedQueue,
-  withQueue,
-} from './messageQueues'
+import { isResting, type QueuedSubmission, useQueueStore } from './queueStore'
 
 interface SendQueueOptions {
   status: Readonly<Ref<ComposerStatus>>
   /** Whether the conversation can take a message now. */
   isReady?: Readonly<Ref<boolean>>
-  /** State that affects validation. A rejected message is retried when it changes. */
-  conditions: () => unknown
+  /** Set while the message sent last has failed. */
+  lastFailure: Readonly<Ref<string | null>>
+  /** Why the message can't be sent now. */
+  obstacleOf: (submission: QueuedSubmission) => 'loading' | 'refused' | null
   submit: (submission: QueuedSubmission, accept: () => void) => boolean
 }
 
 /** Queues messages while an answer is streaming and sends them one by one. */
-export function useMessageSendQueue({ status, isReady, conditions, submit }: SendQueueOptions) {
+export function useMessageSendQueue(options: SendQueueOptions) {
+  const { status, isReady, lastFailure, obstacleOf, submit } = options
   const store = useQueueStore()
-  const { uid } = useAuthState()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId } = useSelectedConversation()
-  const key = computed(() =>
-    currentWorkspaceId.value && selectedConversationId.value
-      ? queueKey(currentWorkspaceId.value, selectedConversationId.value)
-      : null,
+  const queue = computed(() =>
+    store.queue.value.filter(({ conversationId }) =>
+      isSameConversation(selectedConversationId.value, conversationId),
+    ),
   )
-  const queue = computed(() => (key.value && store.queues.get(key.value)) || [])
-
-  /** The queue whose first message was rejected. Retried when `conditions` change. */
-  const blockedKey = shallowRef<string | null>(null)
-  let isDraining = false
-
-  function change(at: string, apply: (queue: readonly QueuedMessage[]) => readonly QueuedMessage[]) {
-    store.queues = withQueue(store.queues, at, apply(store.queues.get(at) ?? []))
-  }
-
-  function drain({ forced = false } = {}) {
-    // Captured, since another conversation may be opened meanwhile.
-    const at = key.value
-    if (!at || status.value !== 'idle' || isReady?.value === false || isDraining) return
-    if (at === blockedKey.value && !forced) return
-    const head = store.queues.get(at)?.[0]
-    if (!head || head.status === 'sending') return
-
-    isDraining = true
-    const setHead = (next: QueuedMessage['status']) =>
-      change(at, (items) => items.map((item) => (item.id === head.id ? { ...item, status: next } : item)))
-    setHead('sending')
-    let isSent = false
-    try {
-      isSent = submit(head.submission, () => {})
-    } finally {
-      if (isSent) change(at, (items) => items.filter(({ id }) => id !== head.id))
-      else setHead('waiting')
-      blockedKey.value = isSent ? null : at
-      isDraining = false
-    }
-  }
-
-  function edit(apply: (queue: readonly QueuedMessage[]) => readonly QueuedMessage[]) {
-    if (!key.value) return false
-    change(key.value, apply)
-    blockedKey.value = null
-    drain({ forced: true })
-    return true
-  }
-
-  const isKept = (id: string) => (item: QueuedMessage) => item.id !== id || item.status === 'sending'
+  const next = computed(() => queue.value.find((item) => !isResting(item)))
+  const isFree = computed(() => status.value === 'idle' && isReady?.value !== false)
+  const obstacle = computed(() => (isFree.value && next.value ? obstacleOf(next.value.submission) : null))
 
   watch(
-    uid,
-    (owner) => {
-      if (store.ownerUid === owner) return
-      store.returnToDrafts()
-      store.ownerUid = owner
-      blockedKey.value = null
+    [isFree, next, obstacle, lastFailure],
+    ([, item, , failure], [, , , previousFailure]) => {
+      // The others may build on the message that has failed.
+      if (failure && failure !== previousFailure)
+        for (const each of queue.value.filter((other) => !isResting(other)))
+          store.change(each, { sender: null })
+      else if (isFree.value && item && !obstacle.value && submit(item.submission, () => {}))
+        store.remove(item.id)
     },
-    { immediate: true, flush: 'sync' },
+    { immediate: true },
   )
-  watch(
-    [status, () => isReady?.value, key, queue, conditions],
-    ([now, , at, , current], [before, , previousKey, , previous]) => {
-      if (at !== previousKey || (now === 'idle' && before !== 'idle') || current !== previous)
-        blockedKey.value = null
-      drain()
-    },
-  )
-  drain()
 
   return {
     items: computed(() =>
-      queue.value.map(({ id, submission, status: itemStatus }) => ({
-        id,
-        text: submission.text,
-        attachmentCount: submission.attachments.length,
-        status: itemStatus,
+      queue.value.map((item) => ({
+        id: item.id,
+        text: item.submission.text,
+        attachmentCount: item.submission.attachments.length,
+        isResting: isResting(item),
       })),
     ),
-    /** True if the first message was rejected, which blocks the others. */
-    isBlocked: computed(() => key.value !== null && blockedKey.value === key.value),
-    enqueue: (submission: QueuedSubmission) =>
-      edit((items) => [...items, { id: crypto.randomUUID(), submission, status: 'waiting' }]),
-    remove: (id: string) => void edit((items) => items.filter(isKept(id))),
-    clear: () => void edit((items) => items.filter((item) => item.status === 'sending')),
-    /** Removes a message from the queue and returns it for editing. */
-    takeForEdit(id: string): QueuedSubmission | null {
-      const taken = queue.value.find((item) => item.id === id && item.status === 'waiting')
-      if (!taken) return null
-      edit((items) => items.filter(isKept(id)))
-      return taken.submission
-    },
-    adoptConversationQueue(
-      provisionalId: string,
-      canonicalId: string,
-      workspaceId = currentWorkspaceId.value,
-    ) {
-      if (!workspaceId || !isAdoptedPair(provisionalId, canonicalId)) return false
-      const from = queueKey(workspaceId, provisionalId)
-      const to = queueKey(workspaceId, canonicalId)
-      store.queues = withAdoptedQueue(store.queues, from, to)
-      if (blockedKey.value === from) blockedKey.value = to
+    /** Whether a new message has to wait for one in the queue. */
+    isWaiting: computed(() => next.value !== undefined),
+    /** True if the next message can't be sent as it is, which blocks the others. */
+    isBlocked: computed(() => obstacle.value === 'refused'),
+    enqueue(submission: QueuedSubmission) {
+      const [workspaceId, conversationId] = [currentWorkspaceId.value, selectedConversationId.value]
+      if (!workspaceId || !conversationId) return false
+      store.add({ workspaceId, conversationId, submission })
       return true
+    },
+    remove: store.remove,
+    clear() {
+      for (const { id } of queue.value) store.remove(id)
+    },
+    sendNow(id: string) {
+      const item = queue.value.find((each) => each.id === id)
+      if (item) store.release(item)
+    },
+    find: (id: string) => queue.value.find((item) => item.id === id)?.submission,
+    /** The person has picked a model, which replaces one that may not answer. */
+    useModel(modelId: string) {
+      if (obstacle.value !== 'refused' || !next.value) return
+      store.change(next.value, { submission: { ...next.value.submission, modelId } })
+    },
+    adoptConversationQueue(provisionalId: string, conversationId: string) {
+      for (const item of store.queue.value)
+        if (item.conversationId === provisionalId) store.change(item, { conversationId })
     },
   }
 }
 
 /** The first queued message of each conversation, for the sidebar. */
 export function useQueuedTexts() {
-  const store = useQueueStore()
-  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { queue } = useQueueStore()
   return (conversationId: string) =>
-    store.queues.get(queueKey(currentWorkspaceId.value ?? '', conversationId))?.[0]?.submission.text
-}
-
-const queueKey = (workspaceId: string, conversationId: string) => `${workspaceId}:${conversationId}`
-
-const useQueueStore = () => singleton('composer-message-queues', createQueueStore)
-
-function createQueueStore() {
-  const store = shallowReactive({ queues: new Map() as MessageQueues, ownerUid: '', returnToDrafts })
-
-  const keysOf = (conversationId?: string) =>
-    [...store.queues.keys()].filter((key) => !conversationId || key.endsWith(`:${conversationId}`))
-
-  const messagesIn = (keys: readonly string[]) =>
-    keys.flatMap((key) => {
-      const separator = key.indexOf(':')
-      const workspaceId = key.slice(0, separator)
-      const conversationId = toCanonicalConversationId(key.slice(separator + 1))
-      return (store.queues.get(key) ?? []).map(({ submission: { text, attachments, mentions } }) => ({
-        workspaceId,
-        conversationId,
-        content: text,
-        attachments,
-        mention: mentions[0],
-      }))
-    })
-
-  /**
-   * Queues are only kept in memory, so they are moved to the drafts when the page, session or
-   * conversation ends.
-   */
-  function returnToDrafts(conversationId?: string) {
-    const keys = keysOf(conversationId)
-    const unsent = messagesIn(keys)
-    for (const key of keys) store.queues = withQueue(store.queues, key, [])
-    returnUnsentMessages(store.ownerUid, unsent)
-  }
-
-  addEventListener('pagehide', () => returnToDrafts())
-  onConversationForgotten((conversationId) => returnToDrafts(conversationId))
-  registerUnsentSource(() => messagesIn(keysOf()))
-  return store
+    queue.value.find((item) => item.conversationId === conversationId)?.submission.text
 }

@@ -17,6 +17,13 @@ const tolerant = (storage: () => Storage) => ({
       return false
     }
   },
+  keys(prefix: string): string[] {
+    try {
+      return Object.keys(storage()).filter((key) => key.startsWith(prefix))
+    } catch {
+      return []
+    }
+  },
   removeWhere(isGone: (key: string) => boolean) {
     try {
       for (const key of Object.keys(storage())) if (isGone(key)) storage().removeItem(key)

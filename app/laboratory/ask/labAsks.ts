@@ -1,6 +1,7 @@
 import type { Message } from '@api/records'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
+import { isCopyOf, type SentMessage } from '@/server-state/sending/isCopyOf'
 
 export interface LabQuestion {
   prompt: string
@@ -20,7 +21,8 @@ export interface LabRequest {
 /** The chosen preset or models, ready to be asked. */
 export interface LabSetup {
   askFrom: string
-  send: (request: LabRequest) => Promise<unknown>
+  /** The other fields of the request. */
+  choice: object
 }
 
 /** A question that isn't in the history yet. */
@@ -29,19 +31,19 @@ export interface PendingLabAsk {
   localMessageId: string
   /** Null for a first question until its conversation exists. */
   conversationId: string | null
+  /** The view in which a first question was asked. Null if the page has been left or reloaded since. */
+  viewKey: string | null
   question: LabQuestion
   setup: LabSetup
   createdAt: string
+  /** See `SendSnapshot`. */
+  after: string | null
   failure: NonNullable<ChatMessage['sendFailure']> | null
-  /** Id of the newest message when asking. Null: none. Undefined: history not loaded. */
-  previousMessageId: string | null | undefined
-  /** Finds the conversation of a first question that no event has named. */
-  find: () => Promise<string | undefined>
   /** The server-assigned id, once known. */
   messageId?: string
 }
 
-export function toRequest({ trackingId, conversationId, question }: PendingLabAsk): LabRequest {
+export function toRequest({ trackingId, conversationId, question, setup }: PendingLabAsk): LabRequest {
   const { prompt, useWebSearch, attachments } = question
   return {
     trackingId,
@@ -49,6 +51,7 @@ export function toRequest({ trackingId, conversationId, question }: PendingLabAs
     useWebSearch,
     ...(conversationId && { conversationId }),
     ...(attachments.length > 0 && { attachments: attachments.map(({ id }) => id) }),
+    ...setup.choice,
   }
 }
 
@@ -73,13 +76,16 @@ export function toPendingRow(ask: PendingLabAsk, userId: string): ChatMessage {
   }
 }
 
-/** Finds the stored question by id, or by text and position if its event was missed. */
-export function findStoredCopy(ask: PendingLabAsk, history: readonly Message[]): Message | undefined {
+export const toSentMessage = ({ question, after }: PendingLabAsk, uid: string): SentMessage => ({
+  uid,
+  content: question.prompt,
+  attachments: question.attachments,
+  after,
+})
+
+/** Finds the stored question by id, or by its text if its event was missed. */
+export function findStoredCopy(ask: PendingLabAsk, uid: string, history: readonly Message[]) {
   if (ask.messageId) return history.find(({ id }) => id === ask.messageId)
-  if (ask.previousMessageId === undefined || ask.failure?.kind === 'rejected') return undefined
-  const previous = history.findIndex(({ id }) => id === ask.previousMessageId)
-  if (ask.previousMessageId && previous < 0) return undefined
-  return history
-    .slice(previous + 1)
-    .find(({ role, content }) => role === 'USER' && content.trim() === ask.question.prompt.trim())
+  if (ask.failure?.kind === 'rejected') return undefined
+  return history.find((message) => isCopyOf(toSentMessage(ask, uid), message))
 }

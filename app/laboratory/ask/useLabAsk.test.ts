@@ -5,13 +5,14 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { ref, shallowRef } from 'vue'
 import { provideService } from '@/foundation/runtime/services'
 import type { RealtimeClient } from '@/server-state/realtime/useRealtime'
-import { conversation, question } from '@/server-state/testing/records'
+import { conversation, minute, question } from '@/server-state/testing/records'
 import { signIn, startSignedInApp, use } from '@/server-state/testing/signedInApp'
+import { createLabAskStore } from './labAskStore'
 import type { LabRequest } from './labAsks'
 import { useLabAsk } from './useLabAsk'
 
 const PROMPT = 'Tea or coffee?'
-const stored = question({ id: 'stored', conversationId: 'created', content: PROMPT })
+const stored = question({ id: 'stored', conversationId: 'created', content: PROMPT, createdAt: minute(1) })
 
 afterEach(() => vi.useRealTimers())
 
@@ -26,18 +27,6 @@ function askOne(shownId: string | null = null, messages?: Message[], storedIn?: 
   const onAdopted = vi.fn((id: string) => {
     conversationId.value = id
   })
-  const onUnsentLeft = vi.fn()
-  const findConversation = () => async () => storedIn
-  const asks = use(() =>
-    useLabAsk({
-      historyScope: 'council',
-      conversationId,
-      history,
-      onAdopted,
-      findConversation,
-      onUnsentLeft,
-    }),
-  )
 
   let refuse = (_error: unknown) => {}
   let respond = (_: unknown) => {}
@@ -48,7 +37,21 @@ function askOne(shownId: string | null = null, messages?: Message[], storedIn?: 
         refuse = reject
       }),
   )
-  asks.ask({ prompt: PROMPT, useWebSearch: false, attachments: [] }, { askFrom: 'preset', send })
+  const useConversationFinder = () => async () => storedIn
+  const asks = use(() =>
+    useLabAsk({
+      store: createLabAskStore({ historyScope: 'council', useConversationFinder }),
+      historyScope: 'council',
+      conversationId,
+      viewKey: ref('new'),
+      history,
+      listed: () => [],
+      send,
+      onAdopted,
+      onFailedElsewhere: () => {},
+    }),
+  )
+  asks.ask({ prompt: PROMPT, useWebSearch: false, attachments: [] }, { askFrom: 'preset', choice: {} })
   const { trackingId } = send.mock.calls[0]![0]
 
   const steps = {

@@ -1,5 +1,5 @@
-import { computed, ref, watch } from 'vue'
-import { useRoute, useRouter } from 'vue-router'
+import { computed, onScopeDispose, ref, watch } from 'vue'
+import { isNavigationFailure, NavigationFailureType, useRoute, useRouter } from 'vue-router'
 import { useActiveConversationReport } from '@/conversation/page/useActiveConversationReport'
 import { CONVERSATION_ROUTES } from '@/foundation/navigation/conversationRoutes'
 import { flattenConversationPages } from '@/server-state/conversations/conversationPages'
@@ -22,17 +22,28 @@ export function useLabConversation(lab: LabDescription) {
 
   /** The transcript's identity; adoption doesn't change it. */
   const viewKey = ref('')
+  const openNewView = () => {
+    viewKey.value = `${lab.id}-new:${newViews++}`
+  }
   let adoptedId: string | null = null
 
   watch(
     () => (typeof route.params.id === 'string' && route.params.id) || null,
     (id) => {
-      if (!id || id !== adoptedId) viewKey.value = id ?? `${lab.id}-new:${newViews++}`
+      if (!id) openNewView()
+      else if (id !== adoptedId) viewKey.value = id
       adoptedId = null
       setSelectedConversationId(id)
     },
     { immediate: true },
   )
+
+  // "New" in a new conversation doesn't change the address.
+  const stopListening = router.afterEach((to, _, failure) => {
+    const isRepeated = isNavigationFailure(failure, NavigationFailureType.duplicated)
+    if (isRepeated && !to.params.id) openNewView()
+  })
+  onScopeDispose(stopListening)
 
   function adopt(id: string) {
     adoptedId = conversationId.value ? null : id

@@ -1,22 +1,20 @@
 import { until } from '@vueuse/core'
-import { computed, nextTick, onScopeDispose, type Ref, shallowRef } from 'vue'
-import { isNavigationFailure, NavigationFailureType, useRouter } from 'vue-router'
+import { computed, type Ref, shallowRef } from 'vue'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import { readContent } from '@/composer/editor/readContent'
-import { isSince, useArrivedMessages } from '@/conversation/drafts/useArrivedMessages'
+import { draftOfMessage, newKeptPlace } from '@/conversation/drafts/composerDrafts'
+import { writeDraft } from '@/conversation/drafts/draftStore'
 import { useLiveDraft } from '@/conversation/drafts/useLiveDraft'
-import { ownDraftKey } from '@/conversation/drafts/windowDrafts'
+import { provideUnsentActions } from '@/conversation/message/unsentActions'
 import { useEarlySend } from '@/conversation/sending/useEarlySend'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
-import { registerUnsentSource, returnUnsentMessages } from '@/server-state/cache/userScopedState'
-import { flattenConversationPages } from '@/server-state/conversations/conversationPages'
-import { flattenLabHistory } from '@/server-state/laboratory/createLaboratory'
 import { useStopStreamMutation } from '@/server-state/messages/messageMutations'
 import type { ComposerStatus } from '@/server-state/sending/composerStatus'
-import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useAuthState } from '@/session/state/useAuthState'
 import { errorText } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
+import { useLabAskStore } from '../ask/labAskStore'
 import type { LabQuestion, LabSetup, PendingLabAsk } from '../ask/labAsks'
 import { useLabAsk } from '../ask/useLabAsk'
 import type { LabDescription } from './LabDescription'
@@ -27,53 +25,48 @@ interface LabWritingOptions {
   shown: ShownLabConversation
   /** Null if nothing can be asked with the current choice, undefined while it is loading. */
   setup: () => LabSetup | null | undefined
-  composer: Readonly<Ref<{ submit: () => void } | null>>
+  composer: Readonly<Ref<{ submit: () => void; focus: (at: 'end') => void } | null>>
   onAsked: () => void
 }
 
 /** The composer logic of the lab pages: drafts, validation, retry and stop. */
 export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWritingOptions) {
-  const { conversationId, conversation, history } = shown
-  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { conversationId, viewKey, conversation, history } = shown
+  const { uid } = useAuthState()
   const { toast } = useHapticToast()
   const haptics = useHaptics()
-  const newDraftKey = `new-${lab.id}`
-  const draft = useLiveDraft({ newDraftKey })
-  const { liveDraft, liveFiles } = draft
-  useArrivedMessages({ ...draft, history: useBegunHistory(lab, shown, draft.unsent) })
-  const { historyScope } = lab.data
-  const findConversation = lab.data.useConversationFinder()
+  const draft = useLiveDraft({ newDraftKey: `new-${lab.id}` })
+  const { liveDraft } = draft
+  const { mutateAsync } = lab.data.useAskMutation()
   const asks = useLabAsk({
-    historyScope,
+    store: useLabAskStore(lab.data),
+    historyScope: lab.data.historyScope,
     conversationId,
+    viewKey,
     history,
-    onAdopted,
-    findConversation,
-    onUnsentLeft,
+    listed: lab.data.useListedConversations(),
+    send: (request) => mutateAsync(request as never),
+    onAdopted(id) {
+      // What was written after the question goes along.
+      const from = draft.place.value
+      if (from && !draft.isPlaceGone.value) draft.rename(from, { ...from, key: id })
+      shown.adopt(id)
+    },
+    onFailedElsewhere(failed) {
+      keep(failed)
+      toast.error(translate('message-failed-to-send'))
+    },
   })
 
-  /** Moves text typed meanwhile to the new conversation. */
-  async function onAdopted(id: string) {
-    const typed = conversationId.value ? null : liveDraft.value
-    if (typed) liveDraft.value = null
-    shown.adopt(id)
-    await nextTick()
-    if (typed) liveDraft.value = typed
-  }
+  const textOf = ({ question }: PendingLabAsk) =>
+    draftOfMessage({ content: question.prompt, attachments: question.attachments })
 
-  const toUnsent = ({ conversationId: id, question, createdAt }: PendingLabAsk) => ({
-    createdAt,
-    workspaceId: currentWorkspaceId.value ?? '',
-    conversationId: id ?? ownDraftKey(newDraftKey),
-    content: question.prompt,
-    attachments: question.attachments,
-  })
-
-  /** Moves their texts to the drafts. */
-  function onUnsentLeft(unsent: readonly PendingLabAsk[], asker: string) {
-    returnUnsentMessages(asker, unsent.map(toUnsent))
+  /** The question becomes a kept text. */
+  function keep(ask: PendingLabAsk) {
+    const origin = { title: translate(lab.texts.title) }
+    writeDraft(newKeptPlace(uid.value), { ...textOf(ask), origin })
+    asks.remove(ask)
   }
-  onScopeDispose(registerUnsentSource(() => asks.unsentAsks().map(toUnsent)))
 
   const isSetupLoading = () => setup() === undefined
   const early = useEarlySend<ComposerSubmission>({
@@ -101,7 +94,7 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
   }
 
   function submit(submission: ComposerSubmission, accept: () => void) {
-    if (early.hold(submission)) return
+    if (draft.isPlaceGone.value || early.hold(submission)) return
     const { text, webSearch, attachments } = submission
     if (ask({ prompt: text, useWebSearch: webSearch, attachments })) accept()
   }
@@ -109,7 +102,7 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
   /** Retries with the current preset and models, which may have caused the rejection. */
   function resend(failed: PendingLabAsk) {
     const chosen = failed.failure?.kind === 'rejected' ? setup() : failed.setup
-    if (ask(failed.question, chosen)) asks.discard(failed)
+    if (ask(failed.question, chosen)) asks.remove(failed)
   }
 
   const findFailed = (id: string | null) =>
@@ -129,14 +122,19 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
     retryTargetId.value = null
   }
 
-  // "New" also clears a failed first question if the URL doesn't change.
-  const stopListening = useRouter().afterEach(async (to, from, failure) => {
-    const isRepeated = isNavigationFailure(failure, NavigationFailureType.duplicated)
-    if (to.params.id || !(isRepeated || to.path !== from.path)) return
-    await nextTick()
-    if (!conversationId.value) asks.failedAsks.value.forEach(asks.discard)
+  provideUnsentActions({
+    retry: requestRetry,
+    edit(localMessageId) {
+      const failed = findFailed(localMessageId)
+      if (!failed || !draft.put(textOf(failed))) return
+      asks.remove(failed)
+      composer.value?.focus('end')
+    },
+    remove(localMessageId) {
+      const failed = findFailed(localMessageId)
+      if (failed) asks.remove(failed)
+    },
   })
-  onScopeDispose(stopListening)
 
   const stopStream = useStopStreamMutation()
   function stop() {
@@ -146,9 +144,7 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
   }
 
   return {
-    written: liveDraft,
-    files: liveFiles,
-    draftId: draft.draftId,
+    draft,
     status,
     pendingRows: asks.pendingRows,
     withRowKey: asks.withRowKey,
@@ -159,25 +155,9 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
     },
     stop,
     isStopping: stopStream.isPending,
-    requestRetry,
     isConfirmingRetry: computed(() => retryTarget.value !== undefined),
     confirmRetry: () => closeRetry(resend),
-    discardRetry: () => closeRetry(asks.discard),
+    discardRetry: () => closeRetry(asks.remove),
     cancelRetry: () => closeRetry(),
   }
-}
-
-/** The current history, or that of a conversation whose first question was sent before a reload. */
-function useBegunHistory(
-  { data }: LabDescription,
-  { conversationId, history }: ShownLabConversation,
-  unsent: ReturnType<typeof useLiveDraft>['unsent'],
-) {
-  const { data: list } = data.useConversationsQuery()
-  const begunId = computed(() => {
-    const [first] = conversationId.value ? [] : unsent.value
-    return (first && flattenConversationPages(list.value).find((row) => isSince(first, row))?.id) ?? null
-  })
-  const { data: begun } = data.useConversationHistoryQuery(begunId, null)
-  return computed(() => (conversationId.value ? (history.value ?? []) : flattenLabHistory(begun.value)))
 }

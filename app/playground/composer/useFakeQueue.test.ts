@@ -10,29 +10,25 @@ test('a held response keeps the queue; released, it hands over one message at a 
   const bench = scope.run(useFakeQueue)!
   const after = (ms: number) => {
     vi.advanceTimersByTime(ms)
-    const queued = bench.queue.value.map(({ text, status }) => `${text}:${status}`)
+    const queued = bench.queue.value.map(({ text }) => text)
     return [bench.sent.value.map(({ text }) => text).join(''), bench.status.value, ...queued].join(' ')
   }
 
   bench.isHeld.value = true
   for (const text of 'abc') bench.send({ text, attachmentCount: 0 })
-  expect(after(599)).toBe('a busy b:waiting c:waiting')
-  expect(after(60_000)).toBe('a streaming b:waiting c:waiting')
+  expect(after(599)).toBe('a busy b c')
+  expect(after(60_000)).toBe('a streaming b c')
 
   bench.isHeld.value = false
-  expect(after(2199)).toBe('a streaming b:waiting c:waiting')
-  expect(after(1)).toBe('a idle b:sending c:waiting')
-  expect(bench.take('q-1')).toBeUndefined()
-  expect(after(600)).toBe('ab busy c:waiting')
-
-  after(2800)
+  expect(after(2199)).toBe('a streaming b c')
+  expect(after(1)).toBe('ab busy c')
   bench.clear()
-  expect(after(0)).toBe('ab idle c:sending')
+  expect(after(2800)).toBe('ab idle')
   scope.stop()
   expect(vi.getTimerCount()).toBe(0)
 })
 
-test('stopping ends a held response, and a message sent during the hand-over waits its turn', () => {
+test('stopping ends a held response, and the next message waits its turn', () => {
   vi.useFakeTimers()
   const bench = effectScope().run(useFakeQueue)!
   bench.isHeld.value = true

@@ -9,12 +9,11 @@ interface FakeMessage {
 
 interface QueueItem extends FakeMessage {
   id: string
-  status: 'waiting' | 'sending'
+  isResting: false
 }
 
 const BUSY_MS = 600
 const STREAMING_MS = 2200
-const HAND_OVER_MS = 600
 const SAMPLES = [
   'Translate the summary into Spanish.',
   'And what does that mean for the delivery times?',
@@ -48,13 +47,8 @@ export function useFakeQueue() {
   function finish() {
     timers.cancelAll()
     status.value = 'idle'
-    const [next] = queue.value
-    if (!next) return
-    next.status = 'sending'
-    timers.after(HAND_OVER_MS, () => {
-      queue.value.shift()
-      deliver(next)
-    })
+    const next = queue.value.shift()
+    if (next) deliver(next)
   }
 
   function deliver({ text, attachmentCount }: FakeMessage) {
@@ -63,7 +57,7 @@ export function useFakeQueue() {
   }
 
   function enqueue(message: FakeMessage) {
-    queue.value.push({ ...message, id: `q-${++queuedCount}`, status: 'waiting' })
+    queue.value.push({ ...message, id: `q-${++queuedCount}`, isResting: false })
   }
 
   return {
@@ -74,22 +68,21 @@ export function useFakeQueue() {
     startResponse,
     finish,
     send(message: FakeMessage) {
-      const isFree = status.value === 'idle' && queue.value[0]?.status !== 'sending'
-      if (isFree) deliver(message)
+      if (status.value === 'idle') deliver(message)
       else enqueue(message)
     },
     queueSample() {
       const text = SAMPLES[sampleCount++ % SAMPLES.length]!
       enqueue({ text, attachmentCount: sampleCount % 3 === 0 ? 2 : 0 })
     },
-    /** Removes and returns an item, unless it is being sent. */
+    /** Removes and returns an item. */
     take(id: string) {
-      const item = queue.value.find((each) => each.id === id && each.status === 'waiting')
+      const item = queue.value.find((each) => each.id === id)
       queue.value = queue.value.filter((each) => each !== item)
       return item
     },
     clear() {
-      queue.value = queue.value.filter((item) => item.status === 'sending')
+      queue.value = []
     },
   }
 }

@@ -92,8 +92,8 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
 
   async function forgetWorkspace(uid: string, workspaceId: string) {
     const known = await purgeWorkspace(queryClient, uid, workspaceId)
-    const sent = useMessageSendState().forgetWorkspace(workspaceId)
-    const conversationIds = new Set([...known, ...sent])
+    const sends = useMessageSendState()
+    const conversationIds = new Set([...known, ...sends.conversationsIn(workspaceId)])
     useConversationStreamRuntime().forgetConversations(conversationIds)
     forgetWorkspaceState({
       uid,
@@ -101,19 +101,23 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
       conversationIds: [...conversationIds],
       isOwnDeletion: isOwnDeletion(workspaceId),
     })
+    sends.forgetWorkspace(workspaceId)
     clearSelectedWorkspaceIf(workspaceId)
     closeConversation(conversationIds)
   }
 
   function handleConversationAccessLost(uid: string, conversationId: string) {
     return once(`conversation:${uid}:${conversationId}`, async () => {
-      const { parentId = '', workspaceId = '' } =
-        findCachedConversation(queryClient, uid, conversationId) ?? {}
+      const {
+        title,
+        parentId = '',
+        workspaceId = '',
+      } = findCachedConversation(queryClient, uid, conversationId) ?? {}
       const isOwn = [conversationId, parentId, workspaceId].some(isOwnDeletion)
       await dropConversation(queryClient, uid, conversationId)
       useConversationStreamRuntime().forgetConversations(new Set([conversationId]))
       const isOpen = useSelectedConversation().selectedConversationId.value === conversationId
-      forgetConversationState(conversationId, isOwn || (!isOpen && isAloneIn(uid, workspaceId)))
+      forgetConversationState(conversationId, isOwn || (!isOpen && isAloneIn(uid, workspaceId)), title)
       const wasOpen = closeConversation(new Set([conversationId]))
       if (wasOpen && !isOwn) showNotice((board) => board.conversationLost())
     })

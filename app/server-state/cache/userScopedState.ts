@@ -1,14 +1,3 @@
-import type { SendSnapshot, SentAttachment } from '../sending/sendSnapshot'
-
-export type UnsentMessage = Pick<SendSnapshot, 'workspaceId' | 'conversationId' | 'content' | 'mention'> & {
-  kind?: SendSnapshot['kind']
-  /** Chosen for the conversation that the message should begin. */
-  brainId?: string | null
-  /** Set if it was sent: it may have arrived without a response. */
-  createdAt?: string
-  attachments?: readonly (Omit<SentAttachment, 'url'> & { url?: string })[]
-}
-
 export interface ForgottenWorkspace {
   uid: string
   workspaceId: string
@@ -17,13 +6,11 @@ export interface ForgottenWorkspace {
   isOwnDeletion: boolean
 }
 
-type ConversationListener = (conversationId: string, isOwnDeletion: boolean) => unknown
+type ConversationListener = (conversationId: string, isOwnDeletion: boolean, title?: string) => unknown
 
 // Not VueUse's `createEventHook`: it would drop listeners of long-lived stores with the component that made them.
 const conversationListeners = new Set<ConversationListener>()
 const workspaceListeners = new Set<(workspace: ForgottenWorkspace) => void>()
-const unsentListeners = new Set<(uid: string, unsent: readonly UnsentMessage[]) => void>()
-const unsentSources = new Set<() => readonly UnsentMessage[]>()
 
 /** Register here to drop conversation state that lives outside the query cache. */
 export function onConversationForgotten(listener: ConversationListener) {
@@ -31,8 +18,8 @@ export function onConversationForgotten(listener: ConversationListener) {
 }
 
 /** Call when a conversation is deleted or access to it is lost. Safe to call twice. */
-export function forgetConversationState(conversationId: string, isOwnDeletion: boolean) {
-  for (const listener of conversationListeners) listener(conversationId, isOwnDeletion)
+export function forgetConversationState(conversationId: string, isOwnDeletion: boolean, title?: string) {
+  for (const listener of conversationListeners) listener(conversationId, isOwnDeletion, title)
 }
 
 export function onWorkspaceForgotten(listener: (workspace: ForgottenWorkspace) => void) {
@@ -43,25 +30,3 @@ export function forgetWorkspaceState(workspace: ForgottenWorkspace) {
   for (const id of workspace.conversationIds) forgetConversationState(id, workspace.isOwnDeletion)
   for (const listener of workspaceListeners) listener(workspace)
 }
-
-/** Called with messages that could not be sent, to keep them as drafts. */
-export function onMessagesUnsent(listener: (uid: string, unsent: readonly UnsentMessage[]) => void) {
-  unsentListeners.add(listener)
-}
-
-export function returnUnsentMessages(uid: string, unsent: readonly UnsentMessage[]) {
-  for (const listener of unsentListeners) listener(uid, unsent)
-}
-
-/**
- * Registers a source of unsent messages, which are saved when the page closes. Returns a function that
- * unregisters it.
- */
-export function registerUnsentSource(source: () => readonly UnsentMessage[]) {
-  unsentSources.add(source)
-  return () => {
-    unsentSources.delete(source)
-  }
-}
-
-export const allUnsentMessages = () => [...unsentSources].flatMap((source) => source())

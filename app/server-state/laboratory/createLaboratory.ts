@@ -30,6 +30,7 @@ import {
 } from '../conversations/conversationPages'
 import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
 import { messageQueryKeys } from '../messages/messageQueryKeys'
+import { isCopyOf, type SentMessage } from '../sending/isCopyOf'
 
 interface Page {
   page: number
@@ -52,7 +53,10 @@ interface LaboratoryParts<AskRequest, Settings> {
   }
 }
 
-export type Laboratory = Omit<ReturnType<typeof createLaboratory>, 'useSettingsQuery' | 'useAskMutation'>
+export type Laboratory = Omit<ReturnType<typeof createLaboratory>, 'useSettingsQuery' | 'useAskMutation'> & {
+  /** The request also holds what was chosen in this lab. */
+  useAskMutation: () => { mutateAsync: (request: never) => Promise<void> }
+}
 
 const MESSAGES_PER_PAGE = 20
 
@@ -113,28 +117,29 @@ export function createLaboratory<AskRequest, Settings>(parts: LaboratoryParts<As
       )
     },
 
-    /** Call before sending a first question. The result finds its conversation if the event is lost. */
+    /** The conversations as they are cached. */
+    useListedConversations() {
+      const queryClient = useService('$queryClient')
+      const { uid } = useAuthState()
+      return () => {
+        const pages = queryClient.getQueryData<ConversationPages>(keys.conversations(uid.value))
+        return pages && flattenConversationPages(pages)
+      }
+    },
+
+    /** Finds the conversation that a first question has begun, if its event was lost. */
     useConversationFinder() {
       const api = useService('$api')
       const queryClient = useService('$queryClient')
-      const { uid } = useAuthState()
-      return (question: string) => {
-        const queryKey = keys.conversations(uid.value)
-        const listed = () => queryClient.getQueryData<ConversationPages>(queryKey)
-        const before = listed()
-        const known = new Set(flattenConversationPages(before).map(({ id }) => id))
-        return async () => {
-          await readAgain(queryClient, { queryKey })
-          // Without the earlier list, an older conversation with the same question could match.
-          for (const { id } of before ? flattenConversationPages(listed()) : []) {
-            if (known.has(id)) continue
-            const { messages } = await requests(api).readMessages(
-              id,
-              { page: 1, limit: MESSAGES_PER_PAGE },
-              {},
-            )
-            if (messages[0]?.content.trim() === question.trim()) return id
-          }
+      return async (sent: SentMessage) => {
+        const queryKey = keys.conversations(sent.uid)
+        await readAgain(queryClient, { queryKey })
+        const listed = flattenConversationPages(queryClient.getQueryData<ConversationPages>(queryKey))
+        for (const { id, createdAt } of listed) {
+          if (sent.after === null || createdAt <= sent.after) continue
+          const page = { page: 1, limit: MESSAGES_PER_PAGE }
+          const { messages } = await requests(api).readMessages(id, page, {})
+          if (messages[0] && isCopyOf(sent, messages[0])) return id
         }
       }
     },

@@ -1,4 +1,4 @@
-import { promiseTimeout, useEventListener } from '@vueuse/core'
+import { promiseTimeout } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 import { newConversationRoute } from '@/foundation/navigation/conversationRoutes'
@@ -7,7 +7,6 @@ import type { StartStep } from '@/foundation/runtime/StartStep'
 import { provideService, useService } from '@/foundation/runtime/services'
 import { settledUidOf } from '@/session/state/sessionSnapshot'
 import { createAccessLossReconciler } from '../access/accessLossReconciler'
-import { onConversationForgotten, registerUnsentSource } from '../cache/userScopedState'
 import { readConversationAhead } from '../conversations/readConversationAhead'
 import { createRealtimeNotices } from '../notices/realtimeNotices'
 import { adoptArrivedConversations } from '../sending/adoptArrivedConversations'
@@ -63,9 +62,6 @@ export const startRealtime: StartStep = ({ app, router }) => {
   const sending = { api: useService('$api'), queryClient, sends: messageSends }
   adoptArrivedConversations(sending)
   resendWhenIdle(sending)
-  useEventListener(window, 'pagehide', () => messageSends.returnUnsent())
-  onConversationForgotten((id) => messageSends.returnUnsent(({ conversationId }) => conversationId === id))
-  registerUnsentSource(messageSends.unsentMessages)
   const firstHandshake = new Promise<void>((resolve) => {
     // In the next task, after the handshake's refetches have replaced the waiting ones.
     channel.on('handshake', () => setTimeout(resolve))

@@ -69,17 +69,25 @@ test('a send stays uncertain until the uncertain attempt itself is acknowledged 
   expect(lifecycle.requestRetry(localMessageId).kind).toBe('attempt')
 })
 
-test('a discarded first message is not shown when it turns out to have arrived', () => {
+test('a stored message is shown as it was, and can still be acknowledged, retried or removed', () => {
+  const before = createMessageSendLifecycle()
+  const stored = [before.begin(snapshot(toNew)), before.begin(snapshot()), before.begin(snapshot())]
   const lifecycle = createMessageSendLifecycle()
-  const { localMessageId, currentTrackingId } = lifecycle.begin(snapshot(toNew))
-  expect(lifecycle.discard(localMessageId)).toBe(false)
-  lifecycle.recordFailure(currentTrackingId, { kind: 'unknown' })
-  expect(lifecycle.discard(localMessageId)).toBe(true)
-  expect(lifecycle.acknowledge(currentTrackingId, 'created')).toMatchObject({
-    localMessageId,
-    wasDiscarded: true,
-  })
-  expect(lifecycle.list()).toEqual([])
+  for (const operation of stored) lifecycle.restore(operation)
+  vi.advanceTimersByTime(15_000)
+  expect(lifecycle.list().map(({ status, conversationId }) => [status, conversationId])).toEqual(
+    stored.map(({ conversationId }) => ['FAILED', conversationId]),
+  )
+  const [first, second, third] = stored.map(({ localMessageId }) => localMessageId) as [
+    string,
+    string,
+    string,
+  ]
+  expect(lifecycle.acknowledge(stored[0]!.currentTrackingId, 'created')?.localMessageId).toBe(first)
+  expect(lifecycle.remove(first)).toBe(false)
+  expect(lifecycle.remove(second)).toBe(true)
+  expect(lifecycle.requestRetry(third).kind).toBe('confirmation-required')
+  expect(lifecycle.list()).toHaveLength(2)
 })
 
 test('what can only be a programming error throws', () => {

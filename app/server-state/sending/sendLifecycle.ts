@@ -19,8 +19,12 @@ export interface SendOperation {
   /** An earlier attempt may have been stored without a response. */
   hasAmbiguousOutcome: boolean
   retryConfirmationOpen: boolean
+  /** From an earlier visit or another window. It does nothing by itself. */
+  isRestored: boolean
   snapshot: SendSnapshot
 }
+
+export type StoredOperation = Omit<SendOperation, 'isRestored'>
 
 export interface SendAttempt {
   kind: 'attempt'
@@ -37,7 +41,6 @@ export interface AcknowledgeResult {
   conversationId: string
   canonicalConversationId: string
   wasFirstAcknowledgement: boolean
-  wasDiscarded: boolean
 }
 
 export interface SendLifecycleOptions {
@@ -45,12 +48,6 @@ export interface SendLifecycleOptions {
   acknowledgementTimeoutMs?: number
   schedule?: (run: () => void, delayMs: number) => unknown
   cancelScheduled?: (timer: never) => void
-}
-
-interface Discarded {
-  localMessageId: string
-  conversationId: string
-  trackingIds: string[]
 }
 
 const ACKNOWLEDGEMENT_TIMEOUT_MS = 15_000
@@ -68,7 +65,6 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
 
   const operations = new Map<string, SendOperation>()
   const live = new Map<string, SendOperation>()
-  const discarded = new Map<string, Discarded>()
   const ambiguous = new Map<string, Set<string>>()
   const timers = new Map<string, unknown>()
   const listeners = new Set<() => void>()
@@ -93,6 +89,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
       failure: null,
       hasAmbiguousOutcome: false,
       retryConfirmationOpen: false,
+      isRestored: false,
       snapshot: structuredClone(snapshot),
     }
     operations.set(operation.localMessageId, operation)
@@ -101,6 +98,20 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     awaitAcknowledgement(operation)
     notify()
     return copy(operation)
+  }
+
+  /** Shows a message as storage holds it. */
+  function restore(stored: StoredOperation) {
+    const { localMessageId, trackingIds, status, hasAmbiguousOutcome } = stored
+    const known = operations.get(localMessageId)
+    if (known?.status === 'ACKNOWLEDGED') return
+    if (known) drop(known)
+    const operation = { ...stored, retryConfirmationOpen: false, isRestored: true }
+    operations.set(localMessageId, operation)
+    ambiguous.set(localMessageId, new Set(hasAmbiguousOutcome ? trackingIds : []))
+    for (const trackingId of trackingIds) live.set(trackingId, operation)
+    if (status === 'PENDING') awaitAcknowledgement(operation)
+    notify()
   }
 
   function recordFailure(
@@ -121,7 +132,9 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
   /** Changes what a retry sends. */
   function amend(localMessageId: string, snapshot: SendSnapshot) {
     const operation = operations.get(localMessageId)
-    if (operation) operation.snapshot = snapshot
+    if (!operation) return
+    operation.snapshot = snapshot
+    notify()
   }
 
   function requestRetry(localMessageId: string): RetryResult {
@@ -149,18 +162,6 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
 
   function acknowledge(trackingId: string, canonicalConversationId: string): AcknowledgeResult | undefined {
     if (!isCanonicalConversationId(canonicalConversationId)) return undefined
-    const gone = discarded.get(trackingId)
-    if (gone) {
-      for (const id of gone.trackingIds) discarded.delete(id)
-      const { localMessageId, conversationId } = gone
-      return {
-        localMessageId,
-        conversationId,
-        canonicalConversationId,
-        wasFirstAcknowledgement: true,
-        wasDiscarded: true,
-      }
-    }
     const operation = live.get(trackingId)
     if (!operation) return undefined
     const wasFirstAcknowledgement = operation.status !== 'ACKNOWLEDGED'
@@ -171,39 +172,35 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     operation.hasAmbiguousOutcome = false
     operation.retryConfirmationOpen = false
     if (wasFirstAcknowledgement) operation.canonicalConversationId = canonicalConversationId
+    // The text is stored now. Only the ids are still needed.
+    operation.snapshot = { ...operation.snapshot, content: '', attachments: [], attachmentIds: [] }
     notify()
     return {
       localMessageId: operation.localMessageId,
       conversationId: operation.conversationId,
       canonicalConversationId,
       wasFirstAcknowledgement,
-      wasDiscarded: false,
     }
   }
 
-  /** Only the failed first message of a new conversation can be thrown away. */
-  function discard(localMessageId: string): boolean {
+  /** Messages that have arrived can't be removed. */
+  function remove(localMessageId: string): boolean {
     const operation = operations.get(localMessageId)
-    if (operation?.status !== 'FAILED' || !isProvisionalConversationId(operation.conversationId)) return false
-    const { conversationId, trackingIds } = operation
+    if (!operation || operation.status === 'ACKNOWLEDGED') return false
     drop(operation)
-    for (const id of trackingIds) discarded.set(id, { localMessageId, conversationId, trackingIds })
     notify()
     return true
   }
 
-  function forgetWorkspace(workspaceId: string): string[] {
+  function forgetWorkspace(workspaceId: string) {
     const lost = [...operations.values()].filter(({ snapshot }) => snapshot.workspaceId === workspaceId)
     lost.forEach(drop)
     if (lost.length) notify()
-    return lost.flatMap(({ conversationId, canonicalConversationId }) =>
-      canonicalConversationId ? [conversationId, canonicalConversationId] : [conversationId],
-    )
   }
 
   function reset() {
     for (const trackingId of [...timers.keys()]) stopWaiting(trackingId)
-    for (const held of [operations, live, discarded, ambiguous]) held.clear()
+    for (const held of [operations, live, ambiguous]) held.clear()
     notify()
   }
 
@@ -221,6 +218,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     operation.status = 'PENDING'
     operation.failure = null
     operation.retryConfirmationOpen = false
+    operation.isRestored = false
     live.set(trackingId, operation)
     awaitAcknowledgement(operation)
     notify()
@@ -275,7 +273,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
 
   function freshTrackingId(): string {
     const trackingId = createTrackingId()
-    if (!trackingId || live.has(trackingId) || discarded.has(trackingId)) {
+    if (!trackingId || live.has(trackingId)) {
       throw new Error('Message tracking ids must be fresh and non-empty.')
     }
     return trackingId
@@ -287,6 +285,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
 
   return {
     begin,
+    restore,
     get: (localMessageId: string) => {
       const operation = operations.get(localMessageId)
       return operation && copy(operation)
@@ -298,7 +297,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     confirmRetry,
     cancelRetry,
     acknowledge,
-    discard,
+    remove,
     forgetWorkspace,
     reset,
     subscribe,
@@ -310,9 +309,13 @@ export function attemptOf(operation: SendOperation): SendAttempt {
   return { kind: 'attempt', localMessageId, conversationId, trackingId: currentTrackingId, snapshot }
 }
 
+/** It was sent, and no response has named it. */
+export const mayHaveArrived = ({ status, hasAmbiguousOutcome, isRestored }: SendOperation) =>
+  (status === 'FAILED' && hasAmbiguousOutcome) || (status === 'PENDING' && isRestored)
+
 /** Another window asked first. This message is resent when that answer has finished. */
-export const waitsForAnswer = ({ failure, trackingIds }: SendOperation) =>
-  failure?.code === 'conversation-busy' && trackingIds.length <= MAX_BUSY_ATTEMPTS
+export const waitsForAnswer = ({ failure, trackingIds, isRestored }: SendOperation) =>
+  !isRestored && failure?.code === 'conversation-busy' && trackingIds.length <= MAX_BUSY_ATTEMPTS
 
 function copy(operation: SendOperation): SendOperation {
   return { ...operation, trackingIds: [...operation.trackingIds] }

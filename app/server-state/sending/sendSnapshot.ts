@@ -11,6 +11,11 @@ export interface SendSnapshot {
   /** Title of a new conversation. */
   title: string
   createdAt: string
+  /**
+   * The service's time of the newest message known when sending; for a new conversation, of the newest
+   * conversation. Null if none was loaded.
+   */
+  after: string | null
   /** The name of the model asked; null for a plain message to the members. */
   askFrom: string | null
   /** The model that the text names. */
@@ -18,6 +23,8 @@ export interface SendSnapshot {
   brainId: string | null
   reasoning?: string
 }
+
+export type OutgoingMessage = Omit<SendSnapshot, 'after'>
 
 export interface SentAttachment {
   id: string

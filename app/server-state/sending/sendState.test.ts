@@ -88,14 +88,6 @@ describe('a new conversation', () => {
     expect(sends.titleOverrides.get('conversation')).toBe('The sky')
   })
 
-  test('that was discarded stays away when its message turns out to have arrived', () => {
-    const { localMessageId, currentTrackingId } = begin({ conversationId: null })
-    sends.lifecycle.recordFailure(currentTrackingId, { kind: 'unknown' })
-    sends.lifecycle.discard(localMessageId)
-    expect(acknowledge(currentTrackingId)).toMatchObject({ wasDiscarded: true })
-    expect(transcript([])).toEqual([])
-  })
-
   test('has one row in its list, with the title of its first message', () => {
     const { currentTrackingId } = begin({ conversationId: null, title: 'The sky' })
     const rows = (...conversations: ReturnType<typeof conversation>[]) =>

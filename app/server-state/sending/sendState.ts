@@ -1,6 +1,6 @@
 import type { Message, SendResult } from '@api/records'
 import { readonly, shallowReactive, shallowRef } from 'vue'
-import { returnUnsentMessages } from '../cache/userScopedState'
+import { forgetConversationState } from '../cache/userScopedState'
 import {
   forgetAdoptions,
   isCanonicalConversationId,
@@ -8,8 +8,13 @@ import {
   rememberAdoption,
 } from '../conversations/conversationIds'
 import { mergeMessageCopies } from '../messages/mergeMessages'
-import { type AcknowledgeResult, createMessageSendLifecycle, type SendOperation } from './sendLifecycle'
-import type { SendSnapshot } from './sendSnapshot'
+import { createOutbox } from './outbox'
+import {
+  type AcknowledgeResult,
+  createMessageSendLifecycle,
+  type SendOperation,
+  type StoredOperation,
+} from './sendLifecycle'
 
 export interface ConversationAdoption {
   provisionalConversationId: string
@@ -53,24 +58,56 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
   const replacementsUnderWay = shallowReactive(new Map<string, string>())
   /** Deleted messages: message id → conversation id. */
   const forgotten = new Map<string, string>()
-  const returned = new Set<string>()
   let ownerUid: string | null = null
 
-  lifecycle.subscribe(() => revision.value++)
+  /** Its response or event comes to this window, which then tells the others. */
+  function isBeingSentHere(localMessageId: string) {
+    const operation = lifecycle.get(localMessageId)
+    return operation?.status === 'PENDING' && !operation.isRestored
+  }
+
+  /** Messages that haven't arrived, also from earlier visits and other windows. */
+  const outbox = createOutbox<StoredOperation>('chat', {
+    show(operation) {
+      const { localMessageId, currentTrackingId: trackingId, canonicalConversationId } = operation
+      if (isBeingSentHere(localMessageId)) return
+      if (operation.status !== 'ACKNOWLEDGED') return lifecycle.restore(operation)
+      if (ownerUid && canonicalConversationId) acknowledge({ ownerUid, trackingId, canonicalConversationId })
+      outbox.delete(localMessageId)
+    },
+    hide(localMessageId) {
+      if (!isBeingSentHere(localMessageId)) remove(localMessageId)
+    },
+  })
+
+  lifecycle.subscribe(() => {
+    revision.value++
+    for (const { isRestored: _, ...operation } of lifecycle.list()) {
+      if (operation.status !== 'ACKNOWLEDGED') outbox.put(operation.localMessageId, operation)
+      else if (outbox.has(operation.localMessageId)) {
+        // Other windows learn the new conversation's id before the record goes.
+        outbox.put(operation.localMessageId, operation)
+        outbox.delete(operation.localMessageId)
+      }
+    }
+  })
 
   function reset(uid: string | null = ownerUid) {
     lifecycle.reset()
-    const all = [
-      titleOverrides,
-      acknowledgedMessages,
-      requestsUnderWay,
-      replacementsUnderWay,
-      forgotten,
-      returned,
-    ]
+    const all = [titleOverrides, acknowledgedMessages, requestsUnderWay, replacementsUnderWay, forgotten]
     for (const held of all) held.clear()
     forgetAdoptions()
     ownerUid = uid
+    outbox.open(uid ?? '')
+  }
+
+  /** Deletes a message that hasn't arrived, or has another place. */
+  function remove(localMessageId: string) {
+    const conversationId = lifecycle.get(localMessageId)?.conversationId
+    if (!lifecycle.remove(localMessageId)) return
+    outbox.delete(localMessageId)
+    // A new conversation is gone with its first message.
+    if (isProvisionalConversationId(conversationId)) forgetConversationState(conversationId, false)
   }
 
   const findOperation = (trackingId: string | undefined) =>
@@ -118,11 +155,21 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
           ? result.localMessageId
           : (known?.localMessageId ?? null)
       keep(mergeMessageCopies(known?.message ?? undefined, message), localMessageId)
+      if (message.role === 'USER') claim(message, operation)
     }
     if (operation.snapshot.conversationId) return result
     result.seedWorkspaceId = operation.snapshot.workspaceId
     if (result.wasFirstAcknowledgement) result.adoption = adopt(operation, canonicalConversationId)
     return result
+  }
+
+  /** One stored message confirms one sent message, not others with the same words. */
+  function claim({ createdAt }: Message, { snapshot: sent }: SendOperation) {
+    for (const { localMessageId, status, snapshot } of lifecycle.list()) {
+      const isAlike = snapshot.conversationId === sent.conversationId && snapshot.content === sent.content
+      if (status !== 'ACKNOWLEDGED' && isAlike && snapshot.after !== null && snapshot.after < createdAt)
+        lifecycle.amend(localMessageId, { ...snapshot, after: createdAt })
+    }
   }
 
   function acknowledgeResult({ trackingId, conversation, userMessage, assistantMessage }: SendResult) {
@@ -181,9 +228,18 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     }
   }
 
-  function forgetWorkspace(workspaceId: string): string[] {
-    returnUnsent((snapshot) => snapshot.workspaceId === workspaceId)
-    const lost = lifecycle.forgetWorkspace(workspaceId)
+  /** Ids of the conversations in which something was sent, also provisional ones. */
+  const conversationsIn = (workspaceId: string) =>
+    lifecycle
+      .list()
+      .filter(({ snapshot }) => snapshot.workspaceId === workspaceId)
+      .flatMap(({ conversationId, canonicalConversationId: id }) =>
+        id ? [conversationId, id] : conversationId,
+      )
+
+  function forgetWorkspace(workspaceId: string) {
+    const lost = conversationsIn(workspaceId)
+    lifecycle.forgetWorkspace(workspaceId)
     for (const conversationId of lost) {
       titleOverrides.delete(conversationId)
       for (const record of acknowledgedMessages.values()) {
@@ -191,23 +247,6 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
       }
       for (const [id, owner] of forgotten) if (owner === conversationId) forgotten.delete(id)
     }
-    return lost
-  }
-
-  const unsentOperations = () =>
-    lifecycle
-      .list()
-      .filter(({ status, localMessageId }) => status !== 'ACKNOWLEDGED' && !returned.has(localMessageId))
-
-  /** Moves unacknowledged messages back to the drafts when the page, session or conversation ends. */
-  function returnUnsent(isConcerned: (snapshot: SendSnapshot) => boolean = () => true) {
-    const unsent = unsentOperations().filter(({ snapshot }) => isConcerned(snapshot))
-    for (const { localMessageId } of unsent) returned.add(localMessageId)
-    if (ownerUid)
-      returnUnsentMessages(
-        ownerUid,
-        unsent.map(({ snapshot }) => snapshot),
-      )
   }
 
   return {
@@ -222,11 +261,10 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     requestsUnderWay,
     replacementsUnderWay,
     setOwner(uid: string | null) {
-      if (uid === ownerUid) return
-      if (!uid) returnUnsent()
-      reset(uid)
+      if (uid !== ownerUid) reset(uid)
     },
     reset,
+    remove,
     adoptCreatedConversation,
     acknowledge,
     acknowledgeResult,
@@ -234,9 +272,8 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     confirmStored,
     forgetMessages,
     forgetReplacedMessages,
-    returnUnsent,
-    unsentMessages: () => unsentOperations().map(({ snapshot }) => snapshot),
     restoreMessages,
+    conversationsIn,
     forgetWorkspace,
   }
 }

@@ -1,31 +1,28 @@
 import type { ConversationStatus, Message } from '@api/records'
 import { computed, watch } from 'vue'
-import { useRouter } from 'vue-router'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import { isProvisionalConversationId, resolveAdoptedConversationId } from '../conversations/conversationIds'
 import { isStatusKnown } from '../conversations/conversationWriters'
-import { useSelectedConversation } from '../conversations/useSelectedConversation'
 import type { ChatMessage } from '../messages/chatMessage'
 import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
 import { assembleTranscriptMessages } from './assembleTranscript'
 import { type ComposerStatus, composerStatusFor } from './composerStatus'
+import { newestKnown } from './isCopyOf'
 import { runSendAttempt } from './runSendAttempt'
 import { attemptOf, type RetryResult, type SendOperation } from './sendLifecycle'
-import type { SendSnapshot } from './sendSnapshot'
+import type { OutgoingMessage } from './sendSnapshot'
 import type { ConversationAdoption } from './sendState'
 import { useMessageSendState } from './useMessageSendState'
 
 export type { ComposerStatus, ConversationAdoption, SendOperation }
 
-/** Sends, retries and discards messages, and assembles the transcript. */
+/** Sends, retries and deletes messages, and assembles the transcript. */
 export function useMessageSendOperations() {
   const sends = useMessageSendState()
   const streams = useConversationStreamRuntime()
   const { uid } = useAuthState()
-  const { selectedConversationId, setSelectedConversationId } = useSelectedConversation()
-  const router = useRouter()
   const haptics = useHaptics()
   const services = {
     api: useService('$api'),
@@ -60,8 +57,9 @@ export function useMessageSendOperations() {
   )
 
   /** The message shows before the request is sent. */
-  function send(snapshot: SendSnapshot): SendOperation {
-    const operation = sends.lifecycle.begin(snapshot)
+  function send(message: OutgoingMessage): SendOperation {
+    const after = newestKnown(services.queryClient, uid.value, message)
+    const operation = sends.lifecycle.begin({ ...message, after })
     void runSendAttempt(services, attemptOf(operation))
     return operation
   }
@@ -72,17 +70,6 @@ export function useMessageSendOperations() {
       void runSendAttempt(services, answer)
     }
     return answer
-  }
-
-  /** Discards the failed first message of a new conversation, and leaves that conversation if it is open. */
-  function discard(localMessageId: string): boolean {
-    const operation = sends.lifecycle.get(localMessageId)
-    if (!operation || !sends.lifecycle.discard(localMessageId)) return false
-    if (selectedConversationId.value === operation.conversationId) {
-      setSelectedConversationId(null)
-      void router.replace({ name: 'chat-id' })
-    }
-    return true
   }
 
   /** The question is acknowledged, but no status event about its answer has arrived. */
@@ -102,7 +89,8 @@ export function useMessageSendOperations() {
     retry: (localMessageId: string) => runRetry(sends.lifecycle.requestRetry(localMessageId)),
     confirmRetry: (localMessageId: string) => runRetry(sends.lifecycle.confirmRetry(localMessageId)),
     cancelRetry: (localMessageId: string) => sends.lifecycle.cancelRetry(localMessageId),
-    discard,
+    /** Deletes a message that hasn't arrived. */
+    remove: sends.remove,
     isKnownProvisionalConversation: (conversationId: string) =>
       isProvisionalConversationId(conversationId) &&
       operations.value.some((operation) => operation.conversationId === conversationId),

@@ -16,6 +16,7 @@ import { adoptArrivedConversations } from '../sending/adoptArrivedConversations'
 import { assembleTranscriptMessages } from '../sending/assembleTranscript'
 import { composerStatusFor } from '../sending/composerStatus'
 import { confirmStoredMessages } from '../sending/confirmStoredMessages'
+import { newestKnown } from '../sending/isCopyOf'
 import { runSendAttempt } from '../sending/runSendAttempt'
 import { attemptOf } from '../sending/sendLifecycle'
 import { createMessageSendState } from '../sending/sendState'
@@ -87,9 +88,9 @@ export function openWindow(
     connection,
     show,
     ask(content: string, conversationId: string | null = null) {
-      const operation = sends.lifecycle.begin(
-        snapshot({ workspaceId, conversationId, content, askFrom: 'AUTO' }),
-      )
+      const message = snapshot({ workspaceId, conversationId, content, askFrom: 'AUTO' })
+      const after = newestKnown(queryClient, uid, message)
+      const operation = sends.lifecycle.begin({ ...message, after })
       void runSendAttempt({ api, queryClient, sends }, attemptOf(operation))
       return operation
     },

@@ -67,6 +67,7 @@ export function snapshot(fields: Partial<SendSnapshot> = {}): SendSnapshot {
     attachments: [],
     title: 'Why is the sky blue?',
     createdAt: minute(0),
+    after: null,
     askFrom: 'lark-2',
     brainId: null,
     ...fields,

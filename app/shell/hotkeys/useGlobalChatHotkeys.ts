@@ -16,7 +16,7 @@ export function useGlobalChatHotkeys() {
   const router = useRouter()
   const { selectedConversationId } = useSelectedConversation()
   const { orderedConversationIds, conversationHotkeyRoute } = useConversationHotkeyState()
-  const { operations, discard } = useMessageSendOperations()
+  const { operations, remove } = useMessageSendOperations()
   const { confirmDelete, isDeleting } = useConversationActions()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { data: workspace } = useWorkspaceQuery(currentWorkspaceId)
@@ -39,7 +39,8 @@ export function useGlobalChatHotkeys() {
       const failed = operations.value.find(
         ({ conversationId, status }) => conversationId === id && status === 'FAILED',
       )
-      return failed ? discard(failed.localMessageId) : false
+      if (!failed) return false
+      return remove(failed.localMessageId)
     }
     const mayDelete = canManage.value || isLaboratoryRoute(router.currentRoute.value)
     if (!mayDelete || isDeleting.value) return false

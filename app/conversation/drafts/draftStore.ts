@@ -1,0 +1,245 @@
+import { computed, onScopeDispose, shallowRef } from 'vue'
+import {
+  dropUploads,
+  moveUploads,
+  onUploadedLater,
+  uploadingDrafts,
+} from '@/composer/attachments/draftUploads'
+import { deviceStorage } from '@/foundation/preferences/storage'
+import { useService } from '@/foundation/runtime/services'
+import { findCachedConversation } from '@/server-state/conversations/optimisticConversation'
+import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useAuthState } from '@/session/state/useAuthState'
+import { hasSignedOut } from '@/session/state/userDeparture'
+import {
+  type ComposerDraftRecord,
+  type Draft,
+  type DraftOrigin,
+  type DraftPlace,
+  draftAt,
+  draftScope,
+  isDraftRecord,
+  isEmptyDraft,
+  isKept,
+  isSamePlace,
+  newKeptPlace,
+  placeOf,
+  recordKeyOf,
+  type StoredDrafts,
+  withDraft,
+  withMovedDraft,
+  withoutDrafts,
+} from './composerDrafts'
+import { findClosedWindows, isOwnDraftKey, ownDraftKey, sharedDraftKey } from './windowDrafts'
+
+/** The draft in an open composer, which may be newer than the stored one. */
+interface OpenDraft {
+  flush: () => void
+  /** Shows the stored draft again, unless it has been changed here. */
+  reload: () => void
+  /** The draft's place is gone: the composer shows it in the new one. */
+  follow: (from: DraftPlace, to: DraftPlace) => void
+}
+
+const STORAGE_KEY = 'ombrix:composer-drafts'
+
+const records = shallowRef<StoredDrafts>(readStored())
+/** False while storage is full or blocked. Drafts are then only kept in memory. */
+let isStored = true
+const openDrafts = new Set<OpenDraft>()
+/** Names of the workspaces seen so far, to say where a text stood when one is gone. */
+const workspaceNames = new Map<string, string>()
+
+export function startDraftStore() {
+  window.addEventListener('storage', ({ key }) => {
+    if (!isStored || (key !== STORAGE_KEY && key !== null)) return
+    records.value = readStored()
+    for (const draft of openDrafts) draft.reload()
+  })
+  window.addEventListener('beforeunload', (event) => {
+    if (!isStored && Object.keys(records.value).length) event.preventDefault()
+  })
+  onUploadedLater(({ draftId, file, picked }) => {
+    const place = placeOf(draftId)
+    const draft = readDraft(place)
+    const files = [...draft.files.filter(({ id }) => id !== file.id), file]
+    writeDraft(place, {
+      ...draft,
+      files: files.toSorted((a, b) => picked.indexOf(a.id) - picked.indexOf(b.id)),
+    })
+  })
+}
+
+/** The signed-in user's drafts in the current workspace, by conversation. */
+export function useDraftTexts() {
+  const { uid } = useAuthState()
+  const { currentWorkspaceId } = useCurrentWorkspace()
+  const texts = computed(() => {
+    const scope = uid.value && currentWorkspaceId.value && draftScope(uid.value, currentWorkspaceId.value)
+    const drafts = Object.entries(records.value).filter(([key]) => scope && key.startsWith(scope))
+    return new Map(
+      drafts.flatMap(([key, record]) => (isDraftRecord(record) ? [[placeOf(key).key, record.text]] : [])),
+    )
+  })
+  return (conversationId: string) =>
+    texts.value.get(ownDraftKey(conversationId)) ?? texts.value.get(conversationId)
+}
+
+export interface KeptText extends ComposerDraftRecord {
+  place: DraftPlace
+}
+
+/** The signed-in user's kept texts, newest first. */
+export function useKeptTexts() {
+  const { uid } = useAuthState()
+  return computed<KeptText[]>(() =>
+    Object.entries(records.value)
+      .flatMap(([key, record]) => (isDraftRecord(record) ? { ...record, place: placeOf(key) } : []))
+      .filter(({ place }) => place.uid === uid.value && isKept(place))
+      .sort((a, b) => b.updatedAt - a.updatedAt),
+  )
+}
+
+export const readDraft = (place: DraftPlace) => draftAt(records.value, place)
+
+/** Also works after the session has expired, but not after a sign-out. */
+export function writeDraft(place: DraftPlace, draft: Draft) {
+  const present = useAuthState().uid.value
+  if (present ? present === place.uid : !hasSignedOut(place.uid))
+    change((drafts) => withDraft(drafts, place, draft, Date.now()))
+}
+
+export interface Correction extends Draft {
+  place: DraftPlace
+  messageId: string
+}
+
+/** The corrections that wait in a conversation, except other windows', the latest first. */
+export function correctionsIn(conversation: DraftPlace): Correction[] {
+  const scope = `${recordKeyOf(conversation)}/`
+  return Object.entries(records.value)
+    .flatMap(([key, record]) => {
+      const [place, shared] = [placeOf(key), sharedDraftKey(key)]
+      const isHere = key.startsWith(scope) && [shared, ownDraftKey(shared)].includes(key)
+      if (!isHere || !isDraftRecord(record)) return []
+      return { ...readDraft(place), place, messageId: shared.slice(scope.length), at: record.updatedAt }
+    })
+    .sort((a, b) => b.at - a.at)
+}
+
+export const hasUploads = (place: DraftPlace) => uploadingDrafts().includes(recordKeyOf(place))
+
+const isVacant = (place: DraftPlace) => isEmptyDraft(readDraft(place)) && !hasUploads(place)
+
+/** Moves a draft with its uploads. What stands in its new place becomes a kept text. */
+export function moveDraft(from: DraftPlace, to: DraftPlace, origin?: DraftOrigin): boolean {
+  if (isSamePlace(from, to) || isVacant(from)) return false
+  keepDraft(to)
+  change((drafts) => withMovedDraft(drafts, { from, to, origin }, Date.now()))
+  moveUploads(recordKeyOf(from), recordKeyOf(to))
+  return true
+}
+
+/** Makes the draft a kept text, which is listed above the composer. */
+export function keepDraft(place: DraftPlace, title?: string): DraftPlace | null {
+  const kept = newKeptPlace(place.uid)
+  return moveDraft(place, kept, originOf(place, title)) ? kept : null
+}
+
+/** Keeps a text that stood elsewhere than in a composer. With an id, several windows keep it once. */
+export function keepText(
+  place: DraftPlace,
+  draft: Draft,
+  { id, title }: { id?: string; title?: string } = {},
+): DraftPlace {
+  const kept = newKeptPlace(place.uid, id)
+  writeDraft(kept, { ...draft, origin: originOf(place, title) })
+  return kept
+}
+
+/** The conversation in which a draft or a correction stands. */
+export const conversationOf = (key: string) => sharedDraftKey(key).split('/')[0]!
+
+export function originOf({ uid, workspaceId, key }: DraftPlace, title?: string): DraftOrigin {
+  const conversationId = conversationOf(key)
+  const cached = findCachedConversation(useService('$queryClient'), uid, conversationId)
+  return { workspace: workspaceNames.get(workspaceId), title: title ?? cached?.title, conversationId }
+}
+
+export const rememberWorkspaceNames = (workspaces: readonly { id: string; name: string }[]) => {
+  for (const { id, name } of workspaces) workspaceNames.set(id, name)
+}
+
+/** The places are gone. Their drafts become kept texts; an open one stays in its composer. */
+export function keepLostDrafts(isLost: (place: DraftPlace) => boolean, title?: string) {
+  for (const draft of openDrafts) draft.flush()
+  const keys = new Set([...Object.keys(records.value), ...uploadingDrafts()])
+  for (const from of [...keys].map(placeOf).filter(isLost)) {
+    const to = keepDraft(from, title)
+    if (to) for (const draft of openDrafts) draft.follow(from, to)
+  }
+}
+
+/** For what its writer has deleted. */
+export function deleteDrafts(isGone: (place: DraftPlace) => boolean) {
+  for (const draft of openDrafts) draft.flush()
+  dropUploads((draftId) => isGone(placeOf(draftId)))
+  change((drafts) => withoutDrafts(drafts, (key) => isGone(placeOf(key))))
+  for (const draft of openDrafts) draft.reload()
+}
+
+/** Where the person's drafts stand. */
+export const draftPlaces = (uid: string) =>
+  Object.keys(records.value)
+    .map(placeOf)
+    .filter((place) => place.uid === uid && !isKept(place))
+
+/** Drafts whose workspace was never known, because the page closed too early. */
+export function keepDraftsWithoutWorkspace() {
+  for (const place of draftPlaces(useAuthState().uid.value)) if (!place.workspaceId) keepDraft(place)
+}
+
+/** Deletes what others wrote. An empty id stands for nobody. */
+export function keepOnlyDraftsOf(uid: string) {
+  if (!uid) workspaceNames.clear()
+  const isGone = (key: string) => !uid || !key.startsWith(`${uid}:`)
+  change((drafts) => withoutDrafts(drafts, isGone))
+  dropUploads(isGone)
+}
+
+/** Drafts that closed windows kept for themselves move to the shared key, one at a time. */
+export async function releaseClosedWindows() {
+  const ownDrafts = () =>
+    Object.keys(records.value)
+      .map(placeOf)
+      .filter(({ key }) => isOwnDraftKey(key))
+  if (!ownDrafts().length) return
+  const closedWindows = await findClosedWindows()
+  for (const place of ownDrafts()) {
+    const shared = { ...place, key: sharedDraftKey(place.key) }
+    if (closedWindows.haveLeft(place.key) && isVacant(shared)) moveDraft(place, shared)
+  }
+}
+
+/** Registers an open composer. */
+export function registerOpenDraft(draft: OpenDraft) {
+  openDrafts.add(draft)
+  onScopeDispose(() => openDrafts.delete(draft))
+}
+
+/** Re-reads storage first, since another tab may have changed it. */
+function change(apply: (drafts: StoredDrafts) => StoredDrafts) {
+  const current = isStored ? readStored() : records.value
+  const next = apply(current)
+  if (next !== current) isStored = deviceStorage.write(STORAGE_KEY, JSON.stringify(next))
+  records.value = next
+}
+
+function readStored(): StoredDrafts {
+  try {
+    const stored = JSON.parse(deviceStorage.read(STORAGE_KEY) ?? '{}')
+    return typeof stored === 'object' && stored !== null && !Array.isArray(stored) ? stored : {}
+  } catch {
+    return {}
+  }
+}

@@ -1,0 +1,73 @@
+import { deviceStorage } from '@/foundation/preferences/storage'
+import type { StartStep } from '@/foundation/runtime/StartStep'
+import { hasSignedOut, onOwnerChange } from '@/session/state/userDeparture'
+
+const PREFIX = 'ombrix:unsent:'
+
+interface OutboxOptions<Item> {
+  /** A text from an earlier visit, or as another window has changed it. */
+  show: (item: Item) => void
+  /** Another window has deleted the text, or seen it arrive. */
+  hide: (id: string) => void
+}
+
+/**
+ * Stores texts from when they leave the composer until they have arrived or are deleted. Each has a key of
+ * its own, so that windows don't overwrite each other's.
+ */
+export function createOutbox<Item>(kind: string, { show, hide }: OutboxOptions<Item>) {
+  let uid = ''
+  /** What is stored, by id. */
+  const stored = new Map<string, string>()
+  /** Texts that don't fit into the storage and are lost with the page. */
+  const unsaved = new Set<string>()
+  const scope = () => `${PREFIX}${uid}:${kind}:`
+
+  function read(key: string, text: string | null) {
+    const id = key.slice(scope().length)
+    if (text === stored.get(id)) return
+    if (text === null) {
+      if (stored.delete(id)) hide(id)
+      return
+    }
+    stored.set(id, text)
+    show(JSON.parse(text))
+  }
+
+  // Undefined in unit tests without a browser.
+  globalThis.window?.addEventListener('storage', ({ key, newValue }) => {
+    if (uid && key?.startsWith(scope())) read(key, newValue)
+  })
+  globalThis.window?.addEventListener('beforeunload', (event) => {
+    if (unsaved.size) event.preventDefault()
+  })
+
+  return {
+    /** Shows what the person has not sent yet. Others' texts stay in storage. */
+    open(owner: string) {
+      uid = owner
+      stored.clear()
+      unsaved.clear()
+      if (uid) for (const key of deviceStorage.keys(scope())) read(key, deviceStorage.read(key))
+    },
+    has: (id: string) => stored.has(id),
+    put(id: string, item: Item) {
+      const text = JSON.stringify(item)
+      if (!uid || stored.get(id) === text || hasSignedOut(uid)) return
+      stored.set(id, text)
+      if (deviceStorage.write(scope() + id, text)) unsaved.delete(id)
+      else unsaved.add(id)
+    },
+    /** Call when the text has arrived, has another place, or is deleted by its writer. */
+    delete(id: string) {
+      unsaved.delete(id)
+      if (stored.delete(id)) deviceStorage.write(scope() + id, null)
+    },
+  }
+}
+
+/** Deletes the texts of a person who has signed out or been followed by somebody else. */
+export const startOutbox: StartStep = () =>
+  onOwnerChange((uid) =>
+    deviceStorage.removeWhere((key) => key.startsWith(PREFIX) && !key.startsWith(`${PREFIX}${uid}:`)),
+  )

@@ -1,0 +1,115 @@
+import { expect, type Page, test } from '@playwright/test'
+import { holdBack, playMishap } from './localService'
+import { serviceUrl, signIn } from './people'
+import { ask, field, files, keptTexts, messages, newChat, openConversation, PICTURE, row } from './writing'
+
+const pencil = (page: Page, text: string) =>
+  messages(page).filter({ hasText: text }).getByRole('button', { name: 'Edit' })
+
+async function correctFirst(page: Page) {
+  await field(page).press('ArrowUp')
+  await expect(field(page)).toContainText('Message 1.')
+}
+
+test('a correction waits with its question: for another pencil, another conversation and a reload', async ({
+  page,
+}) => {
+  await openConversation(page)
+  await ask(page, 'The second question')
+  await expect(messages(page)).toHaveCount(4)
+  await expect(pencil(page, 'The second question')).toBeAttached()
+  await field(page).fill('A draft')
+  await pencil(page, 'The second question').click()
+  await expect(field(page)).toHaveText('The second question')
+  await field(page).fill('A better second question')
+  await pencil(page, 'Message 1.').click()
+  await expect(field(page)).toContainText('Message 1.')
+  await field(page).press('Escape')
+  await expect(field(page)).toHaveText('A draft')
+  await pencil(page, 'The second question').click()
+  await expect(field(page)).toHaveText('A better second question')
+
+  await newChat(page)
+  await expect(field(page)).toHaveText('')
+  await row(page, 'Conversation 1').getByRole('link').click()
+  await expect(field(page)).toHaveText('A better second question')
+  await page.reload()
+  await expect(field(page)).toHaveText('A better second question')
+  await field(page).press('Escape')
+  await expect(field(page)).toHaveText('A draft')
+  await page.reload()
+  await expect(field(page)).toHaveText('A draft')
+})
+
+test('an upload into a correction goes on while one looks elsewhere', async ({ page }) => {
+  await openConversation(page)
+  await correctFirst(page)
+  const release = await holdBack(page, '/assets')
+  await page.locator('input[type=file]').setInputFiles(PICTURE)
+  await newChat(page)
+  await expect(page.locator('[data-slot=attachment]')).toHaveCount(0)
+  release()
+  await row(page, 'Conversation 1').getByRole('link').click()
+  await expect(field(page)).toContainText('Message 1.')
+  await expect(files(page)).toHaveCount(1)
+})
+
+test('a refused correction is being edited again, and Escape brings the draft back', async ({ page }) => {
+  const { email } = await openConversation(page)
+  await field(page).fill('')
+  await correctFirst(page)
+  await field(page).fill('Better words')
+  const refuse = { status: 422, code: 'MESSAGE_TOO_LONG' }
+  await playMishap({ operation: 'regenerateMessage', email, refuse })
+  const refusal = page.waitForResponse(serviceUrl('/messages/regenerate'))
+  await field(page).press('Enter')
+  await refusal
+  await expect(messages(page).first()).toContainText('Message 1.')
+  await expect(field(page)).toHaveText('Better words')
+  await field(page).press('Enter')
+  await expect(messages(page).first()).toContainText('Better words')
+  await expect(field(page)).toHaveText('')
+  await page.reload()
+  await expect(messages(page)).toHaveCount(2)
+  await expect(field(page)).toHaveText('')
+  await expect(keptTexts(page)).toHaveCount(0)
+})
+
+test('a correction that meets an ended session is being edited again', async ({ page }) => {
+  const person = await openConversation(page)
+  await correctFirst(page)
+  await page.context().clearCookies({ name: /zorvan/ })
+  const refuse = { status: 401, code: 'UNAUTHORIZED' }
+  await playMishap({ operation: 'regenerateMessage', email: person.email, refuse, times: 2 })
+  await ask(page, 'Still there?')
+  await expect(page).toHaveURL(/sign-in/)
+  await signIn(page, person)
+  await expect(field(page).getByRole('paragraph')).toHaveText(['Still there?'])
+})
+
+test('a correction that arrives while the page is reloaded does not come back', async ({ page }) => {
+  const { conversationId } = await openConversation(page)
+  await correctFirst(page)
+  await field(page).fill('A better question')
+  await page.route(serviceUrl('/messages/regenerate'), () => {})
+  const sent = page.waitForRequest(serviceUrl('/messages/regenerate'))
+  await field(page).press('Enter')
+  const request = await sent
+  await field(page).fill('Written since')
+  await page.goto('about:blank')
+  await page.request.post(request.url(), { headers: request.headers(), data: request.postDataJSON() })
+  await page.goto(`/en/chat/${conversationId}`)
+  await expect(messages(page).first()).toContainText('A better question')
+  await expect(field(page)).toHaveText('Written since')
+  await expect(keptTexts(page)).toHaveCount(0)
+})
+
+test('a correction whose question is deleted elsewhere is kept', async ({ page }) => {
+  const { api, conversationId, workspaceId } = await openConversation(page)
+  await correctFirst(page)
+  await field(page).fill('A better question')
+  const { messages: stored } = await api.getMessages(workspaceId, conversationId, { limit: 2 })
+  await api.deleteMessage(stored[0]!.id)
+  await expect(keptTexts(page)).toContainText('A better question')
+  await expect(field(page)).toHaveText('')
+})

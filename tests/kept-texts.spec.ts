@@ -1,0 +1,132 @@
+import { expect, test } from '@playwright/test'
+import { apiOf } from './localService'
+import { serviceUrl } from './people'
+import {
+  ask,
+  askInVain,
+  attachPicture,
+  button,
+  field,
+  files,
+  keptTexts,
+  messages,
+  newChat,
+  openConversation,
+  openSharedConversation,
+  queue,
+  row,
+} from './writing'
+
+const TEXT = 'A long reply that goes on while the workspace disappears'
+
+test('a text whose workspace is taken away in mid-sentence stays, and is sent only where its writer uses it', async ({
+  page,
+  browser,
+}) => {
+  const shared = await openSharedConversation(page, browser)
+  const posts: string[] = []
+  page.on('request', (request) => {
+    if (request.method() === 'POST' && request.url().startsWith(serviceUrl('/messages')))
+      posts.push(request.url())
+  })
+  await field(page).pressSequentially(TEXT.slice(0, 12))
+  await attachPicture(page)
+  const removal = shared.removeMember()
+  await field(page).pressSequentially(TEXT.slice(12), { delay: 40 })
+  await removal
+  await expect(page.getByRole('region', { name: 'Workspace' })).not.toContainText('Shared')
+  await field(page).press('Enter')
+  await expect(field(page)).toHaveText(TEXT)
+  await expect(files(page)).toHaveCount(1)
+  await expect(button(page, 'Use it here')).toBeVisible()
+  expect(posts).toEqual([])
+
+  await page.reload()
+  await expect(keptTexts(page)).toContainText(TEXT)
+  await expect(keptTexts(page)).toContainText('Shared')
+  await keptTexts(page).getByRole('button', { name: 'Use it here' }).click()
+  await expect(files(page)).toHaveCount(1)
+  await field(page).press('Enter')
+  await expect(messages(page).first()).toContainText(TEXT)
+  await expect(keptTexts(page)).toHaveCount(0)
+})
+
+test('a text whose conversation is deleted by others can be used in a new chat, or set aside', async ({
+  page,
+  browser,
+}) => {
+  const { owner, conversationId } = await openSharedConversation(page, browser)
+  await field(page).fill('My reply')
+  await owner.deleteConversation(conversationId)
+  await expect(page).toHaveURL(/\/chat$/)
+  await expect(field(page)).toHaveText('My reply')
+  await expect(button(page, 'Send')).toBeDisabled()
+  await newChat(page)
+  await expect(field(page)).toHaveText('')
+  await expect(keptTexts(page)).toContainText('My reply')
+  await field(page).fill('Something new')
+  await keptTexts(page).getByRole('button', { name: 'Use it here' }).click()
+  await expect(field(page)).toHaveText('My reply')
+  await expect(keptTexts(page)).toHaveText(/Something new/)
+  await keptTexts(page).getByRole('button', { name: 'Delete' }).click()
+  await expect(keptTexts(page)).toHaveCount(0)
+  await field(page).press('Enter')
+  await expect(messages(page).first()).toContainText('My reply')
+})
+
+test('each text of a lost workspace is kept apart, and the open composer is untouched', async ({
+  page,
+  browser,
+}) => {
+  const shared = await openSharedConversation(page, browser)
+  await askInVain(page, shared, 'A refused question')
+  await ask(page, 'demo:slow')
+  await expect(button(page, 'Stop the answer')).toBeVisible()
+  await ask(page, 'A queued question')
+  await expect(queue(page)).toHaveCount(1)
+  await field(page).fill('A draft')
+  await newChat(page)
+  await expect(messages(page)).toHaveCount(0)
+  await field(page).fill('A draft for a new chat')
+
+  const switcher = page.getByRole('region', { name: 'Workspace' })
+  await switcher.getByRole('button').first().click()
+  await switcher.getByText('Sara').click()
+  await expect(field(page)).toHaveText('')
+  await field(page).fill('Untouched')
+  await shared.removeMember()
+  await expect(keptTexts(page)).toHaveCount(4)
+  for (const text of ['A refused question', 'A queued question', 'A draft', 'A draft for a new chat'])
+    await expect(keptTexts(page).filter({ hasText: text }).first()).toContainText('Shared')
+  await expect(field(page)).toHaveText('Untouched')
+})
+
+test('what its writer deletes takes the texts along', async ({ page }) => {
+  const person = await openConversation(page)
+  await askInVain(page, person, 'A refused question')
+  await field(page).fill('A draft')
+  await newChat(page)
+  await row(page, 'Conversation 1').hover()
+  await row(page, 'Conversation 1').getByRole('button').click()
+  await page.getByRole('menuitem', { name: 'Delete' }).click()
+  await button(page, 'Delete').click()
+  await expect(row(page, 'Conversation 1')).toHaveCount(0)
+  await page.reload()
+  await expect(field(page)).toBeFocused()
+  await expect(keptTexts(page)).toHaveCount(0)
+  const stored = await page.evaluate(() => JSON.stringify({ ...localStorage }))
+  expect(stored).not.toMatch(/A draft|A refused question/)
+})
+
+test('texts of a conversation that was deleted while the app was closed are kept', async ({
+  page,
+  browser,
+}) => {
+  const { owner, conversationId } = await openSharedConversation(page, browser)
+  await field(page).fill('Written before')
+  await page.goto('about:blank')
+  await owner.deleteConversation(conversationId)
+  await page.goto('/en/chat')
+  await expect(keptTexts(page)).toContainText('Written before')
+  expect(await apiOf(page).getAllWorkspaces()).toHaveLength(2)
+})
