@@ -18,22 +18,21 @@ const MEMORY_LIMIT_MB = 512
 /** Formulas are programs that can run for hours, so every export has a thread of its own, with limits. */
 export function startTypesetter(timeLimitMs = 30_000) {
   let worker: Worker | undefined
-  let limit: AbortSignal
-  let hasFailed = false
+  let timeLeft = timeLimitMs
 
   const typeset: Typeset = async (tex, isDisplay) => {
-    if (hasFailed) return null
-    if (!worker) {
-      const resourceLimits = { maxOldGenerationSizeMb: MEMORY_LIMIT_MB }
-      worker = new Worker(new URL('./typesetWorker.mjs', import.meta.url), { resourceLimits })
-      limit = AbortSignal.timeout(timeLimitMs)
-    }
+    if (timeLeft <= 0) return null
+    worker ??= new Worker(new URL('./typesetWorker.mjs', import.meta.url), {
+      resourceLimits: { maxOldGenerationSizeMb: MEMORY_LIMIT_MB },
+    })
+    const start = performance.now()
     worker.postMessage({ tex, isDisplay })
     try {
-      const [svg] = await once(worker, 'message', { signal: limit! })
+      const [svg] = await once(worker, 'message', { signal: AbortSignal.timeout(Math.ceil(timeLeft)) })
+      timeLeft -= performance.now() - start
       return svg && toFormula(svg)
     } catch {
-      hasFailed = true
+      timeLeft = 0
       return null
     }
   }

@@ -2,7 +2,7 @@ import { parentPort } from 'node:worker_threads'
 import { init } from 'mathjax'
 
 /** A few macros can expand to a drawing of any size. */
-const LONGEST_DRAWING = 1_000_000
+const LONGEST_DRAWING = 500_000
 
 const mathjax = await init({
   loader: { load: ['input/tex-full', 'output/svg'] },
