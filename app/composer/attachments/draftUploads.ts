@@ -95,9 +95,9 @@ window.addEventListener('beforeunload', (event) => {
   if (!isNativeShell && unfinished().length) event.preventDefault()
 })
 
-/** Returns the names of files whose upload was interrupted by closing the page. Clears them. */
-export function takeInterrupted(): string[] {
-  const names = readInterrupted().map(([, name]) => name)
+/** Returns the names of the person's files whose upload was interrupted by closing the page. Clears all. */
+export function takeInterrupted(uid: string): string[] {
+  const own = readInterrupted().filter(([draftId]) => draftId.startsWith(`${uid}:`))
   noteInterrupted([])
-  return names
+  return own.map(([, name]) => name)
 }

@@ -1,4 +1,5 @@
-import { translate, useLocale } from '@/foundation/i18n/i18n'
+import { shortFileName, withoutForbiddenCharacters } from '@/foundation/files/fileNames'
+import { isolate, translate, useLocale } from '@/foundation/i18n/i18n'
 import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { type AttachmentRejection, groupAttachmentRejections } from './attachmentRules'
@@ -19,7 +20,8 @@ export function useAttachmentNotices() {
     if (names.length > LISTED_NAMES) {
       return translate('attachment-n-files', { n: formatNumber(names.length) }, names.length)
     }
-    return new Intl.ListFormat(locale.value.language, { style: 'long', type: 'conjunction' }).format(names)
+    const shown = names.map((name) => isolate(shortFileName(withoutForbiddenCharacters(name))))
+    return new Intl.ListFormat(locale.value.language, { style: 'long', type: 'conjunction' }).format(shown)
   }
 
   function explain(rejection: AttachmentRejection, model: string) {

@@ -13,6 +13,7 @@ import { useHaptics } from '@/foundation/platform/useHaptics'
 import { type SelectableModel, useSelectedModel } from '@/models/selection/useSelectedModel'
 import { onAssetDeleted, useUploadAttachmentMutation } from '@/server-state/assets/assets'
 import { useModelDisplay } from '@/server-state/models/useModelDisplay'
+import { useAuthState } from '@/session/state/useAuthState'
 import { errorText } from '@/ui/errors/errorText'
 import type { SubmittedAttachment } from '../ComposerSubmission'
 import type { ComposerControlBlock } from '../composerContext'
@@ -146,7 +147,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   )
   onAssetDeleted((id) => uploads.value.remove(id))
   onScopeDispose(() => leaveUploads(uploads.value))
-  const interrupted = takeInterrupted()
+  const interrupted = takeInterrupted(useAuthState().uid.value)
   if (interrupted.length) options.onInterrupted?.(interrupted)
 
   /** Hidden while the mode accepts no files. */
