@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { listOf, readLeniently, readStrictly } from './checks'
-import { brainGraph, conversationPage, modelEntry, workspace } from './recordSchemas'
+import { brainGraph, conversationPage, invitation, modelEntry, workspace } from './recordSchemas'
 
 const time = '2026-01-01T10:00:00Z'
 const row = {
@@ -33,6 +33,7 @@ test('odd fields get a default, unusable rows are left out, and the console name
 
 test.each([
   ['members and times', workspace, { id: 'w', name: 'Home', members: null }, { members: [], createdAt: '' }],
+  ['the token of a sent invitation', invitation, { id: 'i', token: '', workspaceId: 'w' }, { id: 'i' }],
   ['a title', brainGraph, { nodes: [{ id: 'n' }] }, { nodes: [{ id: 'n', title: '' }], edges: [] }],
   ['the tags of a model', modelEntry, { id: '1', name: 'a', tags: [null, { name: 'Fast' }] }, { tags: [{}] }],
 ])('%s may be missing', (_, schema, raw, read) => {

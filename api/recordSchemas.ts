@@ -157,7 +157,8 @@ export const workspace = record<records.Workspace>({
 
 export const invitation = record<records.Invitation>({
   id,
-  token: id,
+  // Empty for those who have sent it.
+  token: text,
   status: text,
   workspaceId: id,
   workspaceName: text,
