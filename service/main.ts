@@ -29,6 +29,9 @@ const service = await startService({
 
 console.log(`Local service on ${service.origin}, its mail on ${service.origin}/outbox`)
 
+// Whoever read the output may be gone. Reporting that would fail in the same way.
+for (const output of [process.stdout, process.stderr]) output.on('error', () => {})
+
 // Errors in delayed tasks must not stop the service.
 for (const fault of ['uncaughtException', 'unhandledRejection']) {
   process.on(fault, (error) => console.error('Failed outside of a call:', error))

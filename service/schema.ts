@@ -39,12 +39,9 @@ CREATE TABLE IF NOT EXISTS messages (
 );
 CREATE INDEX IF NOT EXISTS messages_by_conversation ON messages (conversationId, position);
 CREATE TABLE IF NOT EXISTS shares (
-  id TEXT PRIMARY KEY, conversationId TEXT NOT NULL, ownerId TEXT NOT NULL, title TEXT NOT NULL,
-  messages TEXT NOT NULL, createdAt TEXT NOT NULL
+  id TEXT PRIMARY KEY, conversationId TEXT NOT NULL REFERENCES conversations ON DELETE CASCADE,
+  ownerId TEXT NOT NULL, title TEXT NOT NULL, messages TEXT NOT NULL, createdAt TEXT NOT NULL
 );
--- A trigger and no foreign key, so that it also holds in a database that exists already.
-CREATE TRIGGER IF NOT EXISTS shares_go_with_conversation AFTER DELETE ON conversations
-  BEGIN DELETE FROM shares WHERE conversationId = old.id; END;
 CREATE INDEX IF NOT EXISTS shares_by_conversation ON shares (conversationId);
 CREATE TABLE IF NOT EXISTS assets (
   id TEXT PRIMARY KEY, ownerId TEXT NOT NULL, extension TEXT NOT NULL, mediaType TEXT NOT NULL,

@@ -1,4 +1,5 @@
-import { mkdirSync } from 'node:fs'
+import { createHash } from 'node:crypto'
+import { existsSync, mkdirSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'libsql'
 import { ServiceError } from './route'
@@ -10,10 +11,26 @@ type Value = string | number | null
 
 const isStorable = (value: unknown) => typeof value === 'string' || Number.isFinite(value) || value === null
 
+const SCHEMA_VERSION = createHash('sha256').update(SCHEMA).digest().readInt32BE()
+const CONTENTS = ['zorvan.db', 'zorvan.db-wal', 'zorvan.db-shm', 'files', 'sample-people.txt']
+
+function versionOf(file: string) {
+  const database = new Database(file)
+  const { user_version } = database.prepare('PRAGMA user_version').get() as { user_version: number }
+  database.close()
+  return user_version
+}
+
 /** Everything the service remembers, in one embedded database. */
 export function openStore(folder: string) {
   mkdirSync(folder, { recursive: true })
-  const database = new Database(join(folder, 'zorvan.db'))
+  const file = join(folder, 'zorvan.db')
+  if (existsSync(file) && versionOf(file) !== SCHEMA_VERSION) {
+    console.log(`The tables have changed: what was in ${folder} is deleted, and the samples are made again.`)
+    for (const name of CONTENTS) rmSync(join(folder, name), { recursive: true, force: true })
+  }
+  const database = new Database(file)
+  database.pragma(`user_version = ${SCHEMA_VERSION}`)
   database.pragma('journal_mode = WAL')
   // Doesn't wait for the disk after every change. A power failure may lose the last changes, but can't
   // corrupt the database.
