@@ -7,6 +7,8 @@ export interface ClientOptions {
   /** Without a slash at the end. */
   baseUrl: string
   withCredentials: boolean
+  /** Whether the API honours `idempotency-key`. Otherwise no creation is repeated. Default: true. */
+  knowsRepeats?: boolean
   /** The signed-in person's id, or ''. A call is aborted rather than sent or answered as somebody else. */
   getCaller?: () => string
   getHeaders: () => Record<string, string>
@@ -86,7 +88,8 @@ function createCall(operation: AnyOperation, client: ClientOptions, unanswered: 
 
     return perform()
       .catch(async (error) => {
-        const isRetried = operation.isCreation && error.message === 'no-response'
+        const isRetried =
+          operation.isCreation && client.knowsRepeats !== false && error.message === 'no-response'
         if (!isRetried) throw error
         await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS))
         return perform()

@@ -103,7 +103,14 @@ export const folder = record<records.Folder>({
   updatedAt: time,
 })
 
-const profileFields = { uid: or(id, ''), name: text, email: text, image: text, locale: text, emailVerified: flag }
+const profileFields = {
+  uid: or(id, ''),
+  name: text,
+  email: text,
+  image: text,
+  locale: text,
+  emailVerified: flag,
+}
 export const userProfile = record<records.UserProfile>({ ...profileFields, joinedAt: time })
 export const changedProfile = record({ ...profileFields, createdAt: time })
 

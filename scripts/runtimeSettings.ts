@@ -101,6 +101,7 @@ function defaultsOf(environment: Environment): Settings {
   const channel = environment.ZORVAN_DISTRIBUTION_CHANNEL ?? 'direct'
   return {
     API_ENDPOINT: `http://127.0.0.1:${environment.ZORVAN_SERVICE_PORT ?? 5101}`,
+    API_KNOWS_REPEATS: true,
     FINANCIAL_ENDPOINT: '',
     WEB_ENDPOINT: `http://127.0.0.1:${environment.ZORVAN_PORT ?? 5100}/`,
     RECAPTCHA_SITE_KEY: 'local-bot-check-site-key-0000000000000000',

@@ -1,5 +1,6 @@
 // Types, lint, unit tests and browser tests, then one line of counts.
-import { spawnSync } from 'node:child_process'
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { readFileSync, rmSync } from 'node:fs'
 
 const results = 'test-results'
@@ -9,11 +10,21 @@ let failed = 0
 let passed = 0
 let skipped = 0
 
-function step(name, command, args) {
+let running
+let isInterrupted = false
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'])
+  process.on(signal, () => {
+    isInterrupted = true
+    // Playwright stops its servers for SIGINT alone, which Ctrl-C sends to it too.
+    if (signal !== 'SIGINT') running.kill('SIGINT')
+  })
+
+async function step(name, command, args) {
   console.log(`\n${name}`)
-  const { status } = spawnSync('npx', [command, ...args], { stdio: 'inherit' })
+  running = spawn(command, args, { stdio: 'inherit' })
+  const [status] = await once(running, 'exit')
+  if (isInterrupted) process.exit(1)
   if (status !== 0) failed += 1
-  return status === 0
 }
 
 function count(file, read) {
@@ -26,11 +37,11 @@ function count(file, read) {
   }
 }
 
-step('Types', 'vue-tsc', ['--noEmit'])
-step('Lint', 'biome', ['check', '--error-on-warnings', '.'])
-step('Rooms', 'node', ['scripts/check-rooms.mjs'])
-step('Unused code', 'knip', [])
-step('Unit tests', 'vitest', [
+await step('Types', 'vue-tsc', ['--noEmit'])
+await step('Lint', 'biome', ['check', '--error-on-warnings', '.'])
+await step('Rooms', 'node', ['scripts/check-rooms.mjs'])
+await step('Unused code', 'knip', [])
+await step('Unit tests', 'vitest', [
   'run',
   '--reporter=default',
   '--reporter=json',
@@ -40,7 +51,7 @@ count(`${results}/unit.json`, (report) => ({
   passed: report.numPassedTests,
   skipped: report.numPendingTests,
 }))
-step('Browser tests', 'playwright', ['test'])
+await step('Browser tests', 'playwright', ['test'])
 count(`${results}/browser.json`, ({ stats }) => ({
   passed: stats.expected,
   skipped: stats.skipped,

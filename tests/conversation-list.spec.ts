@@ -6,10 +6,10 @@ const row = (page: Page, title: string) => page.locator('[data-conversation-id]'
 /** Three conversations, from "Conversation 1" on. */
 async function openList(page: Page) {
   const person = await signedInPerson(page)
-  await fillWorkspace({ uid: person.uid, conversations: 3, messages: 2 })
+  const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 3, messages: 2 })
   await page.goto('/en/chat')
   await expect(row(page, 'Conversation 3')).toBeVisible()
-  return person
+  return { ...person, conversationId }
 }
 
 async function choose(page: Page, title: string, action: string) {
@@ -58,6 +58,25 @@ test('a change that is refused goes back to what was, and says why', async ({ pa
   await expect(page.getByText('Another answer is still being written')).toBeVisible()
   await expect(row(page, 'Conversation 2')).toBeVisible()
   await expect(row(page, 'Blue sky')).toHaveCount(0)
+})
+
+test('odd records cost no more than their own rows', async ({ page }) => {
+  const { email, conversationId } = await openList(page)
+  const odd = (operation: string, change: Record<string, unknown>) =>
+    playMishap({ operation, email, times: 9, change })
+  const lastMessage = { userId: null, content: null, role: 'ASSISTANT', updatedAt: null }
+  await odd('getConversationsForSidebar', {
+    'conversations.0': null,
+    'conversations.1.lastMessage': lastMessage,
+  })
+  await odd('getAllWorkspaces', { '0.members': null })
+  await odd('getMessages', { 'messages.0': null, 'messages.1.createdAt': null })
+  await page.goto(`/en/chat/${conversationId}`)
+  await expect(page.locator('[data-conversation-id]')).toHaveCount(2)
+  await expect(page.locator('[data-message-id]')).toHaveCount(1)
+  await expect(page.getByText('1970')).toHaveCount(0)
+  await page.evaluate("location.hash = 'settings/profile'")
+  await expect(page.getByRole('button', { name: 'Sign out' })).toBeVisible()
 })
 
 test('folders stay when reading them again fails', async ({ page }) => {

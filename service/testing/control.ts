@@ -22,6 +22,8 @@ export interface Mishap {
   loseResponse?: boolean
   /** The response to a question is sent only when the model's answer has ended. */
   respondLate?: boolean
+  /** Overwrites fields of the response, by paths like `conversations.0.title`. */
+  change?: Record<string, unknown>
 }
 
 interface Call {
@@ -93,7 +95,21 @@ export function createTestControl(services: Services, createAccount: CreateAccou
       if (mishap.loseResponse) cutConnection()
       const conversationId = (result as { conversation?: { id: string } } | undefined)?.conversation?.id
       if (mishap.respondLate && conversationId) await services.answers.get(conversationId)?.finished
-      return result
+      return mishap.change ? withChanges(result, mishap.change) : result
     },
   }
+}
+
+interface Fields {
+  [name: string]: Fields
+}
+
+function withChanges<Result>(result: Result, changes: Record<string, unknown>): Result {
+  const changed = structuredClone(result)
+  for (const [path, value] of Object.entries(changes)) {
+    const names = path.split('.')
+    const field = names.pop()!
+    names.reduce((record, name) => record[name]!, changed as Fields)[field] = value as Fields
+  }
+  return changed
 }

@@ -15,6 +15,8 @@ type ExternalLink = (typeof EXTERNAL_LINKS)[number]
 export interface RuntimeConfig {
   public: {
     API_ENDPOINT: string
+    /** Whether it honours `idempotency-key`. */
+    API_KNOWS_REPEATS: boolean
     /** Of the last desktop release, whose installers are on the download host. */
     DESKTOP_APP_VERSION: string
     WEB_ENDPOINT: string

@@ -41,6 +41,7 @@ export const startApi: StartStep = ({ router }) => {
     createOmbrixClient({
       baseUrl,
       withCredentials: true,
+      knowsRepeats: runtimeConfig().API_KNOWS_REPEATS,
       getCaller: () => uid.value,
       getHeaders: () => ({ locale: i18n.global.locale.value }),
       getAccessToken: async (options) => {
