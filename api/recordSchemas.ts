@@ -180,9 +180,11 @@ export const modelEntry = record<records.ModelEntry>({
   description: text,
   company: optionalText,
   provider: optionalText,
-  tags: listIfAny(record<records.ModelTag>({ id: text, name: id, colorCode: text })),
-  options: listIfAny(
-    record<records.ModelOption>({ id: text, name: id, value: text, createdAt: time, updatedAt: time }),
+  tags: optional(listOf(record<records.ModelTag>({ id: text, name: id, colorCode: text }))),
+  options: optional(
+    listOf(
+      record<records.ModelOption>({ id: text, name: id, value: text, createdAt: time, updatedAt: time }),
+    ),
   ),
   outage: orNull(record({ reason: text })),
   attachmentConstraints: orNull(

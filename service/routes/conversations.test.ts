@@ -68,11 +68,11 @@ it('branches with the Brain, and with the summary if the branch holds all that i
 })
 
 it('leaves comments out of links that were stored with them', async () => {
-  const { store, as } = await start()
+  const { store, as, conversationId } = await start()
   const comment = { role: 'USER', modelName: null, content: 'for us', contentParts: [], createdAt: '' }
   const question = { ...comment, modelName: 'AUTO', content: 'for all' }
   const messages = JSON.stringify([comment, question])
-  store.insert('shares', { id: 'old', conversationId: '', ownerId: '', title: '', messages, createdAt: '' })
+  store.insert('shares', { id: 'old', conversationId, ownerId: '', title: '', messages, createdAt: '' })
   expect((await as('a visitor').getConversationShare('old')).messages).toEqual([question])
 })
 
