@@ -2,7 +2,10 @@ import type { QueryKey } from '@tanstack/vue-query'
 
 interface DomainStore {
   prefix: string
-  /** Stored entries with another version are dropped. */
+  /**
+   * Stored entries with another version are dropped. Raise it when a field changes its meaning: new and
+   * missing fields are left to the query's schema.
+   */
   buster: string
   persists: (queryKey: QueryKey) => boolean
 }
