@@ -1,5 +1,5 @@
 import { translate } from '@/foundation/i18n/i18n'
-import { toLatinDigits } from '@/foundation/i18n/toLatinDigits'
+import { toLatinDigits } from '../verification/readCode'
 import { isPasswordTooLong, isPasswordTooShort } from './validation'
 
 const EMAIL_ADDRESS = /^[\w!#-'*+\--/=?^`{|}~]+@[\w-]+(\.[\w-]+)+$/
