@@ -56,7 +56,7 @@ test('signing out in one tab takes the other one out too, and signing in takes i
   const letItHear = await holdBack(other, '/auth/get-session*')
   await signOut(page)
   letItHear()
-  await expect(other).not.toHaveURL(/chat/)
+  await expect(other).toHaveURL(/\/auth\/sign-in/)
   expect(await other.evaluate(() => JSON.stringify(localStorage))).not.toContain('Nobody else')
 
   await other.goto('/auth/sign-in?returnTo=/chat?x=1')
