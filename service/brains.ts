@@ -133,7 +133,9 @@ function enrichEntry({ store, realtime }: Services, id: string) {
   if (!entry) return
   const hits = searchEntries(store, entry.brainId, `${entry.title} ${entry.content}`, 2)
   const closest = hits.find((hit) => hit.entry.id !== id)
-  if (closest) {
+  // The other one may have been saved at the same moment, and linked here first.
+  const isLinked = readEntry(store, id).links.some(({ entryId }) => entryId === closest?.entry.id)
+  if (closest && !isLinked) {
     store.insert('brain_links', {
       id: randomUUID(),
       source: id,

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { Workspace, WorkspaceMember } from '../api/records'
-import { ServiceError } from './route'
+import { ServiceError, type Services } from './route'
 import type { Store } from './store'
 
 interface WorkspaceRow {
@@ -18,6 +18,15 @@ export const memberIds = (store: Store, workspaceId: string) =>
   store
     .all<{ userId: string }>('SELECT userId FROM members WHERE workspaceId = ?', workspaceId)
     .map((member) => member.userId)
+
+export const workspaceIds = (store: Store, uid: string) =>
+  store
+    .all<{ workspaceId: string }>(
+      `SELECT workspaceId FROM members JOIN workspaces ON workspaces.id = workspaceId
+       WHERE userId = ? ORDER BY ownerId != userId, workspaces.createdAt`,
+      uid,
+    )
+    .map((member) => member.workspaceId)
 
 export function readWorkspace(store: Store, workspaceId: string): Workspace {
   const row = store.one<WorkspaceRow>('SELECT * FROM workspaces WHERE id = ?', workspaceId)
@@ -95,6 +104,11 @@ export function addMember(
   at = now(),
 ) {
   store.insert('members', { id: randomUUID(), workspaceId, userId, role, joinedAt: at })
+}
+
+export function tellMembersUpdated({ store, realtime }: Services, workspaceId: string) {
+  touchWorkspace(store, workspaceId)
+  realtime.tell(memberIds(store, workspaceId), 'workspace:members_updated', { workspaceId })
 }
 
 /** Updates `updatedAt`, by which clients compare copies. */

@@ -96,6 +96,28 @@ test('Tab leads into the welcome tour, Enter through it, and the focus returns t
   await expect(page.getByRole('textbox')).toBeFocused()
 })
 
+test('the welcome tour goes on after its highlighted buttons were tried', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await waitForMark(page, 'welcome-1')
+  await press(page, 'Next')
+  await press(page, 'Next')
+  const dialog = (name: string) => page.getByRole('dialog', { name, exact: true })
+  await expect(mark(page, 'welcome-workspace')).toBeVisible()
+  await page.getByRole('region', { name: 'Workspace' }).getByRole('button').first().click()
+  await page.getByRole('button', { name: 'New workspace' }).click()
+  await expect(dialog('New workspace')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(mark(page, 'welcome-workspace')).toBeVisible()
+  await press(page, 'Next')
+  await page.getByRole('button', { name: 'Add members' }).click()
+  await expect(dialog('Add members')).toBeVisible()
+  await page.keyboard.press('Escape')
+  await expect(mark(page, 'welcome-invite')).toBeVisible()
+  await press(page, 'Next')
+  await expect(mark(page, 'welcome-3')).toBeVisible()
+})
+
 test('a tour closed at step 3 resumes there two sessions later, survives a resize, and starts again after a reset', async ({
   page,
 }) => {

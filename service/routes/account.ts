@@ -9,7 +9,7 @@ import { findProfile, updateProfile } from '../people'
 import { route, ServiceError } from '../route'
 import { catalogue } from '../seeds/sampleModels'
 import { readSetting, writeSetting } from '../settings'
-import { requireMember } from '../workspaces'
+import { requireMember, tellMembersUpdated, workspaceIds } from '../workspaces'
 
 const INSTRUCTIONS = z.object({
   callName: z.string().max(200),
@@ -22,11 +22,13 @@ const LOCALE = z.string().max(35).optional()
 
 export const routes = [
   route(operations.getCurrentUserProfile, ({ store, user }) => findProfile(store, user.uid)),
-  route(operations.updateCurrentUser, ({ store, user, body }) => {
+  route(operations.updateCurrentUser, ({ user, body, ...services }) => {
+    const { store } = services
     updateProfile(store, user.uid, {
       name: ifGiven(body.name, checkName),
       locale: checkShape(body.locale, LOCALE),
     })
+    if (body.name) for (const id of workspaceIds(store, user.uid)) tellMembersUpdated(services, id)
     const { joinedAt, ...profile } = findProfile(store, user.uid)
     return { ...profile, createdAt: joinedAt }
   }),

@@ -15,7 +15,9 @@ import {
   requireManager,
   requireMember,
   requireOwner,
+  tellMembersUpdated,
   touchWorkspace,
+  workspaceIds,
 } from '../workspaces'
 
 interface InvitationRow extends Invitation {
@@ -29,13 +31,7 @@ const INVITATION_MESSAGE = z.string().max(2_000).default('')
 
 export const routes = [
   route(operations.getAllWorkspaces, ({ store, user }) =>
-    store
-      .all<{ workspaceId: string }>(
-        `SELECT workspaceId FROM members JOIN workspaces ON workspaces.id = workspaceId
-         WHERE userId = ? ORDER BY ownerId != userId, workspaces.createdAt`,
-        user.uid,
-      )
-      .map(({ workspaceId }) => readWorkspace(store, workspaceId)),
+    workspaceIds(store, user.uid).map((id) => readWorkspace(store, id)),
   ),
   route(operations.getWorkspaceById, ({ store, user, params }) =>
     requireMember(store, params.workspaceId, user.uid),
@@ -201,11 +197,6 @@ function removeMembers({ store, realtime }: Services, { id: workspaceId }: Works
     realtime.tell(uids, 'workspace:access_revoked', { workspaceId })
     realtime.tell(remaining, 'workspace:members_updated', { workspaceId })
   })
-}
-
-function tellMembersUpdated({ store, realtime }: Services, workspaceId: string) {
-  touchWorkspace(store, workspaceId)
-  realtime.tell(memberIds(store, workspaceId), 'workspace:members_updated', { workspaceId })
 }
 
 function settleInvitation({ store, realtime }: Services, invitation: InvitationRow, status: string) {

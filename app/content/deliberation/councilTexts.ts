@@ -2,7 +2,7 @@
 export function previewOf(markdown: string): string {
   return markdown
     .replace(/```.*?```/gs, ' ')
-    .replace(/[*_`#>-]/g, '')
+    .replace(/^\s*-+|[*_`#>]/gm, '')
     .replace(/\s+/g, ' ')
     .trim()
 }

@@ -25,8 +25,7 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
 
   const presenceEvents = shallowRef<PresenceEvent[]>([])
   let count = 0
-  function note(action: PresenceEvent['action'], userName: string) {
-    const afterMessageId = tailMessageId()
+  function note(action: PresenceEvent['action'], userName: string, afterMessageId: string | undefined) {
     if (!afterMessageId) return
     const id = `conversation-presence:${++count}`
     presenceEvents.value = [...presenceEvents.value, { id, action, userName, afterMessageId }]
@@ -46,15 +45,16 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
   const isFromOther = (event: { conversationId: string; userId: string }) =>
     uid.value !== '' && event.conversationId === conversationId.value && event.userId !== uid.value
   useRealtimeListener('conversation:user_joined', (event) => {
-    if (isFromOther(event) && !cancelDeparture(event.userId)) note('joined', event.userName)
+    if (isFromOther(event) && !cancelDeparture(event.userId)) note('joined', event.userName, tailMessageId())
   })
   useRealtimeListener('conversation:user_left', (event) => {
     if (!isFromOther(event)) return
     const { userId, userName } = event
     cancelDeparture(userId)
+    const afterMessageId = tailMessageId()
     const leave = () => {
       departures.delete(userId)
-      note('left', userName)
+      note('left', userName, afterMessageId)
     }
     departures.set(userId, setTimeout(leave, RETURN_MS))
   })

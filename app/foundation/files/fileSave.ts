@@ -30,6 +30,8 @@ export const EXPORT_MIME_TYPES: Record<string, string> = {
   csv: 'text/csv',
 }
 
+const UNKNOWN_TYPE = 'application/octet-stream'
+
 /** Saves to the phone's documents, through the desktop's save dialog, or as a browser download. */
 export async function saveBlob(
   blob: Blob,
@@ -58,12 +60,13 @@ export async function saveBlob(
 
 export function fileMimeType(blob: Blob, filename: string) {
   const extension = filename.slice(filename.lastIndexOf('.') + 1).toLowerCase()
-  return blob.type.split(';')[0]!.trim() || EXPORT_MIME_TYPES[extension] || 'application/octet-stream'
+  return blob.type.split(';')[0]!.trim() || EXPORT_MIME_TYPES[extension] || UNKNOWN_TYPE
 }
 
 function download(blob: Blob, filename: string) {
   const link = document.createElement('a')
-  link.href = URL.createObjectURL(blob)
+  // Browsers would add the type's extension to "Dockerfile".
+  link.href = URL.createObjectURL(filename.includes('.') ? blob : blob.slice(0, blob.size, UNKNOWN_TYPE))
   link.download = filename
   document.body.append(link)
   link.click()

@@ -91,9 +91,9 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
   }
 
   async function forgetWorkspace(uid: string, workspaceId: string) {
-    const known = await purgeWorkspace(queryClient, uid, workspaceId)
+    const purge = purgeWorkspace(queryClient, uid, workspaceId)
     const sends = useMessageSendState()
-    const conversationIds = new Set([...known, ...sends.conversationsIn(workspaceId)])
+    const conversationIds = new Set([...purge.conversationIds, ...sends.conversationsIn(workspaceId)])
     useConversationStreamRuntime().forgetConversations(conversationIds)
     forgetWorkspaceState({
       uid,
@@ -104,6 +104,7 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
     sends.forgetWorkspace(workspaceId)
     clearSelectedWorkspaceIf(workspaceId)
     closeConversation(conversationIds)
+    await purge.isStored
   }
 
   function handleConversationAccessLost(uid: string, conversationId: string) {
@@ -114,12 +115,13 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
         workspaceId = '',
       } = findCachedConversation(queryClient, uid, conversationId) ?? {}
       const isOwn = [conversationId, parentId, workspaceId].some(isOwnDeletion)
-      await dropConversation(queryClient, uid, conversationId)
+      const isDropped = dropConversation(queryClient, uid, conversationId)
       useConversationStreamRuntime().forgetConversations(new Set([conversationId]))
       const isOpen = useSelectedConversation().selectedConversationId.value === conversationId
       forgetConversationState(conversationId, isOwn || (!isOpen && isAloneIn(uid, workspaceId)), title)
       const wasOpen = closeConversation(new Set([conversationId]))
       if (wasOpen && !isOwn) showNotice((board) => board.conversationLost())
+      await isDropped
     })
   }
 

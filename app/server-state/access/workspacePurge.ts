@@ -11,12 +11,8 @@ import { messageQueryKeys, parseMessageQueryKey } from '../messages/messageQuery
 
 const STORES = ['workspace', 'folder', 'brain', 'conversation', 'message'] as const
 
-/** Removes what memory and the browser database hold of a workspace. Returns the ids of its conversations. */
-export async function purgeWorkspace(
-  queryClient: QueryClient,
-  uid: string,
-  workspaceId: string,
-): Promise<string[]> {
+/** Removes what memory and, a little later, the browser database hold of a workspace. */
+export function purgeWorkspace(queryClient: QueryClient, uid: string, workspaceId: string) {
   const conversationIds = knownConversations(queryClient, uid, workspaceId)
   const folders = queryClient.getQueryData<Folder[]>(folderQueryKeys.list(uid, workspaceId)) ?? []
   const ids = new Set<unknown>([workspaceId, ...conversationIds, ...folders.map(({ id }) => id)])
@@ -35,8 +31,7 @@ export async function purgeWorkspace(
       invalidationKey: `workspace-remove:${uid}:${workspaceId}`,
     }),
   )
-  await Promise.all(purges)
-  return conversationIds
+  return { conversationIds, isStored: Promise.all(purges) }
 }
 
 function knownConversations(queryClient: QueryClient, uid: string, workspaceId: string): string[] {

@@ -10,7 +10,7 @@ test.each([
   ['a reported failure with one', new ClientError('application', 'x', { status: 500 }), 3],
   ['a wrong set-up', new ClientError('configuration', 'x'), 1],
   ['a plain error with a refusing status', { statusCode: 403 }, 1],
-  ['too many requests', new ClientError('http', 'x', { status: 429 }), 3],
+  ['too many requests', new ClientError('http', 'x', { status: 429 }), 1],
   ['any other error', new Error('x'), 3],
   ['a cancelled request', new DOMException('x', 'AbortError'), 1],
 ])('%s is tried %i times', (_, error, attempts) => {

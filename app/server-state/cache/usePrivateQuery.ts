@@ -19,7 +19,7 @@ import { useAuthState } from '@/session/state/useAuthState'
 import { type Persistence, persistenceOf } from './persistence'
 import { usePrivateQueryGate } from './privateQueries'
 import type { OptionalId } from './queryKeyParts'
-import { queryRetryPolicy } from './queryRetryPolicy'
+import { isTemporary } from './queryRetryPolicy'
 import { type Paging, rereadPages } from './rereadPages'
 
 export const MINUTE_MS = 60_000
@@ -161,7 +161,7 @@ function useCompletion(conditions: Conditions) {
         state.status === 'error' &&
         state.data !== undefined &&
         !state.fetchMeta?.fetchMore &&
-        queryRetryPolicy(0, state.error)
+        isTemporary(state.error)
           ? READ_AGAIN_MS
           : false,
       ...query,

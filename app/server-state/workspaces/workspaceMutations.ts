@@ -97,7 +97,15 @@ export function useCancelInvitationMutation() {
 export function useAcceptInvitationMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<{ token: string }>({
-    request: (api, variables) => api.acceptInvitation(variables),
+    async request(api, { token }) {
+      try {
+        await api.acceptInvitation({ token })
+      } catch (error) {
+        // It may have been accepted on another device at the same moment.
+        const invitations = await api.getMyInvitations().catch(() => [])
+        if (invitations.find((each) => each.token === token)?.status !== 'ACCEPTED') throw error
+      }
+    },
     succeed: (uid) =>
       Promise.all([
         queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.myInvitations(uid) }),

@@ -1,9 +1,11 @@
 import { useEventListener } from '@vueuse/core'
 import { onScopeDispose } from 'vue'
+import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 
 const FOCUSABLE =
   'a[href], button, input, textarea, select, [contenteditable="true"], [tabindex]:not([tabindex="-1"])'
 const SURROUNDINGS = 'ul, ol, table, form, nav, aside, main, [role="list"], [role="dialog"], [role="menu"]'
+const LEAVING_KEYS = ['Enter', 'Escape', 'Tab']
 const TRAIL_LENGTH = 20
 /** Closing panels restore the focus themselves, some of them a task later. */
 const GRACE_MS = 150
@@ -14,11 +16,13 @@ const KEEP_SCROLL = { preventScroll: true }
 
 /**
  * When the focused control is removed, such as a deleted row, the focus moves to a neighbouring control or
- * the previously focused one. It also returns to a button that was disabled temporarily.
+ * the previously focused one. It also returns to a control that was disabled or inert temporarily.
  */
 export function useFocusRescue() {
   let trail: HTMLElement[] = []
   let usesKeyboard = false
+  /** The next key is meant for the text, and must not press a neighbouring button. */
+  let isTyping = false
   let place: Place | undefined
   // Only Chromium sends `focusout` for removed elements. Observes only the child lists of the ancestors.
   const removals = new MutationObserver(() => {
@@ -26,7 +30,11 @@ export function useFocusRescue() {
   })
 
   const options = { capture: true, passive: true }
-  useEventListener(document, 'keydown', () => (usesKeyboard = true), options)
+  const onKeyDown = ({ key, target }: KeyboardEvent) => {
+    usesKeyboard = true
+    isTyping = isEditableTarget(target) && !LEAVING_KEYS.includes(key)
+  }
+  useEventListener(document, 'keydown', onKeyDown, options)
   useEventListener(document, 'pointerdown', () => (usesKeyboard = false), options)
   useEventListener(document, 'focusin', ({ target }) => {
     const element = target as HTMLElement
@@ -49,14 +57,15 @@ export function useFocusRescue() {
   function lose({ element: lost, surroundings, neighbours, dialog }: Place) {
     removals.disconnect()
     if (!usesKeyboard || document.activeElement !== document.body) return
-    const wasDisabled = lost.matches(':disabled')
+    const wasOff = isOff(lost)
+    const wasTyping = isTyping
 
     function rescue(waits: number) {
       const focused = document.activeElement
       // The browser or an open dialog may have moved the focus to the dialog, which is too far away.
       if (focused !== document.body && (focused !== dialog || dialog === surroundings)) return
-      if (!isReachable(lost)) (neighbours.find(canFocus) ?? trail.find(canFocus))?.focus(KEEP_SCROLL)
-      else if (canFocus(lost)) wasDisabled && lost.focus(KEEP_SCROLL)
+      if (!isShown(lost)) wasTyping || (neighbours.find(canFocus) ?? trail.find(canFocus))?.focus(KEEP_SCROLL)
+      else if (canFocus(lost)) wasOff && lost.focus(KEEP_SCROLL)
       else if (waits) setTimeout(rescue, WAIT_MS, waits - 1)
     }
     setTimeout(rescue, GRACE_MS, MAX_WAITS)
@@ -79,9 +88,11 @@ function placeOf(element: HTMLElement): Place {
   return { element, surroundings, neighbours, dialog: element.closest('[role="dialog"]') }
 }
 
-const isReachable = (element: HTMLElement) =>
+const isShown = (element: HTMLElement) =>
   element.isConnected &&
   element.checkVisibility({ visibilityProperty: true }) &&
-  !element.closest('[inert], [aria-hidden="true"]')
+  !element.closest('[aria-hidden="true"]')
 
-const canFocus = (element: HTMLElement) => isReachable(element) && !element.matches(':disabled')
+const isOff = (element: HTMLElement) => element.matches(':disabled') || element.closest('[inert]') !== null
+
+const canFocus = (element: HTMLElement) => isShown(element) && !isOff(element)

@@ -20,13 +20,15 @@ export interface RunningAnswer {
 interface Options {
   enabled?: ReactiveFlag
   onAnswered?: (answer: Answer) => void
+  /** False once the user no longer waits for the workspace to open. */
+  isAwaited?: () => boolean
 }
 
 /** The user's open invitations, with accept and decline. Accepting opens the workspace. */
-export function useInvitationAnswer({ enabled, onAnswered }: Options = {}) {
+export function useInvitationAnswer({ enabled, onAnswered, isAwaited }: Options = {}) {
   const query = useMyInvitationsQuery(enabled)
   const mutations = { accept: useAcceptInvitationMutation(), decline: useRejectInvitationMutation() }
-  const enterWorkspace = useEnterWorkspace()
+  const enterWorkspace = useEnterWorkspace(isAwaited)
   const running = shallowRef<RunningAnswer>()
 
   // The list is frozen until the response arrives, since the event may come first.
