@@ -1,5 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import { apiOf, holdBack, playMishap, signedInPerson } from './localService'
+import { serviceUrl } from './people'
 
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
@@ -38,6 +39,10 @@ const bring = (page: Page, kind: 'dragover' | 'drop' | 'paste', names: string[])
 
 test('files come by picker, drop and paste, and go with the message', async ({ page }) => {
   await open(page)
+  const downloads: string[] = []
+  page.on('request', (request) => {
+    if (request.url().startsWith(serviceUrl('/files/'))) downloads.push(request.url())
+  })
   await pick(page, picture('sky.png'))
   await bring(page, 'dragover', ['plan.pdf'])
   await expect(page.getByText('Drop files to attach them')).toBeVisible()
@@ -57,14 +62,21 @@ test('files come by picker, drop and paste, and go with the message', async ({ p
   const question = page.locator('[data-message-id]').first()
   await expect(question).toContainText('plan.pdf')
   await expect(question).toContainText('letter.pdf')
+  await expect(page.getByText(/^Files: /)).toBeVisible()
   await expect(question.getByRole('img').first()).toBeVisible()
+  expect(downloads).toEqual([])
 })
 
 test('a failed upload keeps message and file until it is tried again', async ({ page }) => {
   const { email } = await open(page)
-  await playMishap({ operation: 'uploadAttachmentFile', email, refuse: { status: 500, code: 'INTERNAL' } })
+  await playMishap({
+    operation: 'uploadAttachmentFile',
+    email,
+    refuse: { status: 413, code: 'FILE_TOO_LARGE' },
+  })
   await pick(page, picture('sky.png'))
   await expect.poll(() => states(page)).toEqual(['error'])
+  await expect(tiles(page)).toContainText('The file is larger than 50 MB.')
   await field(page).fill('What is this?')
   await field(page).press('Enter')
   await expect(page.getByText('Wait until all files are uploaded')).toBeVisible()

@@ -79,10 +79,17 @@ test('a reload in mid-answer goes on without a gap, and a second window follows'
   }).toPass()
 })
 
-test('an answer goes on after the connection was cut', async ({ page }) => {
+test('an answer goes on after the connection was cut, and says what it waits for', async ({
+  page,
+  context,
+}) => {
   const { email } = await openChat(page)
   await ask(page, 'demo:slow')
   const before = await readOn(page)
+  await context.setOffline(true)
+  await expect(answer(page).getByText('The connection is interrupted')).toBeVisible()
+  await context.setOffline(false)
+  await expect(answer(page).getByText('The connection is interrupted')).toBeHidden()
   await cutSockets(email)
   const after = await readOn(page, before)
   expect(after).toContain(before)

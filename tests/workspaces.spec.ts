@@ -1,5 +1,5 @@
 import { type Browser, expect, type Page, test } from '@playwright/test'
-import { holdBack, playMishap, samplePerson, signedInPerson, signInQuietly } from './localService'
+import { apiOf, holdBack, playMishap, samplePerson, signedInPerson, signInQuietly } from './localService'
 import { newPerson, serviceUrl, signUp } from './people'
 
 const button = (place: Page | ReturnType<Page['locator']>, name: string) =>
@@ -152,10 +152,12 @@ test('a member joins by the toast and leaves; the owner disables, enables and de
 
   // Announced to screen readers too.
   const notice = guest.locator('[id$=composer-notice]', { hasText: 'takes no messages' })
+  await guest.locator('.composer-text').pressSequentially('Half a')
   await button(panel(page), 'Disable').click()
   await expect(notice).toBeVisible()
   await button(panel(page), 'Enable').click()
   await expect(notice).toBeHidden()
+  await expect(guest.locator('.composer-text')).toBeFocused()
 
   await openPanel(guest)
   await button(panel(guest), 'Leave workspace').click()
@@ -170,6 +172,29 @@ test('a member joins by the toast and leaves; the owner disables, enables and de
   await expect(panel(page)).toBeHidden()
   await selector(page).click()
   await expect(page.getByText('Short-lived')).toBeHidden()
+  await guest.context().close()
+})
+
+test('a workspace that was slow to join waits until one has finished writing', async ({ page, browser }) => {
+  const guest = await secondBrowser(browser)
+  const omid = await signedInPerson(guest, 'Omid')
+  await signedInPerson(page, 'Mina')
+  await page.goto('/en/chat')
+  const [workspace] = await apiOf(page).getAllWorkspaces()
+  await apiOf(page).issueInvitation({ email: omid.email, workspaceId: workspace!.id })
+
+  await guest.goto('/en/chat')
+  await selector(guest).click()
+  const release = await holdBack(guest, '/invitations/accept')
+  await button(guest, 'Accept').click()
+  await guest.keyboard.press('Escape')
+  await guest.locator('.composer-text').pressSequentially('Half a sentence')
+  release()
+  await expect(toast(guest, 'Invitation accepted')).toBeVisible()
+  await expect(selector(guest)).toContainText('Omid')
+  await expect(guest.locator('.composer-text')).toHaveText('Half a sentence')
+  await button(toast(guest, 'Invitation accepted'), 'Open').click()
+  await expect(selector(guest)).toContainText('Mina')
   await guest.context().close()
 })
 

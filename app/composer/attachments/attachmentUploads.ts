@@ -1,5 +1,6 @@
 import type { Asset } from '@api/records'
 import { shallowRef } from 'vue'
+import { keepLocalPicture } from '@/content/attachments/localPictures'
 import { isImageMediaType } from '@/content/attachments/mediaTypes'
 import { withoutForbiddenCharacters } from '@/foundation/files/fileNames'
 import { toAttachmentView } from './attachmentView'
@@ -20,6 +21,9 @@ interface HeldFile {
 }
 
 export const UPLOAD_CONCURRENCY = 3
+
+/** Opened on its own, an SVG file would run its scripts as this app. */
+const isPreviewed = (mediaType: string) => isImageMediaType(mediaType) && mediaType !== 'image/svg+xml'
 
 export type AttachmentUploads = ReturnType<typeof createAttachmentUploads>
 
@@ -61,11 +65,12 @@ export function createAttachmentUploads({ upload, explain }: UploadOptions) {
   }
 
   function finish(id: string, asset: Asset) {
-    const file = held.get(id)?.file
+    const { file, previewUrl } = held.get(id) ?? {}
     // Removed during the upload.
     if (!file) return
-    release([id])
+    held.delete(id)
     const { id: assetId, filename, mediaType, sizeBytes, url } = toAttachmentView(asset)
+    if (previewUrl) keepLocalPicture(url, previewUrl)
     held.set(assetId, { file })
     items.value = items.value.map((item) =>
       item.id === id
@@ -106,7 +111,7 @@ export function createAttachmentUploads({ upload, explain }: UploadOptions) {
     add(files: readonly File[]) {
       const added = files.map((file): ComposerAttachment => {
         const id = `upload:${crypto.randomUUID()}`
-        const previewUrl = isImageMediaType(file.type) ? URL.createObjectURL(file) : undefined
+        const previewUrl = isPreviewed(file.type) ? URL.createObjectURL(file) : undefined
         held.set(id, { file, abort: new AbortController(), previewUrl })
         return {
           id,

@@ -71,15 +71,16 @@ export const uploadedOf = (items: readonly ComposerAttachment[]): SubmittedAttac
   items.filter(({ status }) => status === 'ready').map(({ status: _, error: __, ...file }) => file)
 
 const isUnfinished = ({ status }: ComposerAttachment) => status !== 'ready'
+const isRunning = ({ status }: ComposerAttachment) => status === 'queued' || status === 'uploading'
 
 // Closing the page aborts uploads. Browsers ask first, but shells can close hidden pages without an event.
 type Interrupted = [draftId: string, name: string][]
 const { isNativeShell } = usePlatform()
 const storage = isNativeShell ? deviceStorage : tabStorage
 
-const unfinished = (): Interrupted =>
+const running = (): Interrupted =>
   [...byDraft].flatMap(([draftId, { uploads }]) =>
-    uploads.items.value.filter(isUnfinished).map(({ name }): Interrupted[number] => [draftId, name]),
+    uploads.items.value.filter(isRunning).map(({ name }): Interrupted[number] => [draftId, name]),
   )
 
 const readInterrupted = (): Interrupted => JSON.parse(storage.read(INTERRUPTED_KEY) ?? '[]')
@@ -87,12 +88,12 @@ const readInterrupted = (): Interrupted => JSON.parse(storage.read(INTERRUPTED_K
 const noteInterrupted = (files: Interrupted) =>
   storage.write(INTERRUPTED_KEY, files.length ? JSON.stringify(files) : null)
 
-window.addEventListener('pagehide', () => noteInterrupted(unfinished()))
+window.addEventListener('pagehide', () => noteInterrupted(running()))
 document.addEventListener('visibilitychange', () =>
-  noteInterrupted(document.visibilityState === 'hidden' ? unfinished() : []),
+  noteInterrupted(document.visibilityState === 'hidden' ? running() : []),
 )
 window.addEventListener('beforeunload', (event) => {
-  if (!isNativeShell && unfinished().length) event.preventDefault()
+  if (!isNativeShell && running().length) event.preventDefault()
 })
 
 /** Returns the names of the person's files whose upload was interrupted by closing the page. Clears all. */

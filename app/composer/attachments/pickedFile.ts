@@ -24,9 +24,13 @@ export function pickableTypes(allowed: readonly string[]): string {
 /** Identifies a file. */
 export const fingerprintOf = ({ name, size, lastModified }: File) => [name, size, lastModified].join('|')
 
+const isFolder = (item: DataTransferItem) => item.webkitGetAsEntry()?.isDirectory === true
+
+export const carriesFolder = (transfer: DataTransfer | null) => [...(transfer?.items ?? [])].some(isFolder)
+
 /** The files of a drop or paste, without folders. */
 export function filesOf(transfer: DataTransfer | null): File[] {
   return [...(transfer?.items ?? [])]
-    .filter((item) => item.kind === 'file' && !item.webkitGetAsEntry()?.isDirectory)
+    .filter((item) => item.kind === 'file' && !isFolder(item))
     .flatMap((item) => item.getAsFile() ?? [])
 }

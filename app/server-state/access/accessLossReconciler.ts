@@ -104,7 +104,7 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
     sends.forgetWorkspace(workspaceId)
     clearSelectedWorkspaceIf(workspaceId)
     closeConversation(conversationIds)
-    await purge.isStored
+    await purge.finished
   }
 
   function handleConversationAccessLost(uid: string, conversationId: string) {
@@ -115,13 +115,13 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
         workspaceId = '',
       } = findCachedConversation(queryClient, uid, conversationId) ?? {}
       const isOwn = [conversationId, parentId, workspaceId].some(isOwnDeletion)
-      const isDropped = dropConversation(queryClient, uid, conversationId)
+      const dropping = dropConversation(queryClient, uid, conversationId)
       useConversationStreamRuntime().forgetConversations(new Set([conversationId]))
       const isOpen = useSelectedConversation().selectedConversationId.value === conversationId
       forgetConversationState(conversationId, isOwn || (!isOpen && isAloneIn(uid, workspaceId)), title)
       const wasOpen = closeConversation(new Set([conversationId]))
       if (wasOpen && !isOwn) showNotice((board) => board.conversationLost())
-      await isDropped
+      await dropping
     })
   }
 

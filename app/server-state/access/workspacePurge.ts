@@ -31,7 +31,7 @@ export function purgeWorkspace(queryClient: QueryClient, uid: string, workspaceI
       invalidationKey: `workspace-remove:${uid}:${workspaceId}`,
     }),
   )
-  return { conversationIds, isStored: Promise.all(purges) }
+  return { conversationIds, finished: Promise.all(purges) }
 }
 
 function knownConversations(queryClient: QueryClient, uid: string, workspaceId: string): string[] {

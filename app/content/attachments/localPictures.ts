@@ -1,0 +1,22 @@
+import { onAssetDeleted } from '@/server-state/assets/assets'
+import { onUserDeparture } from '@/session/state/userDeparture'
+
+/** Object URLs of pictures uploaded from this page, by the URL of their upload. */
+const pictures = new Map<string, string>()
+
+/** Shows an uploaded picture from the local file until the page closes, so that it isn't downloaded again. */
+export const keepLocalPicture = (url: string, localUrl: string) => pictures.set(url, localUrl)
+
+export const localPictureOf = (url: string) => pictures.get(url) ?? url
+
+/** Uploads have their id in the URL. */
+function forget(assetId: string) {
+  for (const [url, localUrl] of pictures) {
+    if (!url.includes(assetId)) continue
+    pictures.delete(url)
+    URL.revokeObjectURL(localUrl)
+  }
+}
+
+onAssetDeleted(forget)
+onUserDeparture(() => forget(''))
