@@ -72,17 +72,19 @@ test('a question sent after the session has ended waits for its writer, and goes
   const writer = await signedInPerson(page)
   const question = 'What did I want to know?'
   const composer = page.locator('.composer-text')
-  await page.goto('/en/chat')
+  const asked = page.getByRole('article').filter({ hasText: question })
   for (const next of [writer, other]) {
+    await page.goto('/en/chat')
     await composer.fill(question)
     const headers = { origin: new URL(page.url()).origin }
     await page.request.post(serviceUrl('/auth/sign-out'), { headers, data: {} })
     await composer.press('Enter')
     await expect(page).toHaveURL(/\/auth\/sign-in/)
     await signIn(page, next)
-    await expect(page).toHaveURL(/\/chat$/)
-    await expect(composer).toHaveText(next === writer ? question : '')
+    await expect(composer).toHaveText('')
+    await expect(asked).toHaveCount(next === writer ? 1 : 0)
   }
+  await expect(page).toHaveURL(/\/chat$/)
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(question)
 })
 
