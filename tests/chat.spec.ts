@@ -219,6 +219,24 @@ test('chatting lasts for one conversation, and neither loses files nor hides an 
   await expect(toggle).toBeChecked()
 })
 
+test('a slow branch takes nobody out of a sentence', async ({ page }) => {
+  const { composer, ask, answered } = await openChat(page, 'en')
+  await ask('First')
+  await answered(2)
+  const release = await holdBack(page, /\/branch$/)
+  const original = page.url()
+  await answer(page).hover()
+  await answer(page).getByRole('button', { name: 'Branch in a new chat' }).click()
+  await composer.pressSequentially('Half a sentence')
+  release()
+  const notice = page.locator('[data-sonner-toast]', { hasText: 'The new chat is ready' })
+  await expect(notice).toBeVisible()
+  await expect(composer).toHaveText('Half a sentence')
+  await expect(page).toHaveURL(original)
+  await notice.getByRole('button', { name: 'Open' }).click()
+  await expect(page).not.toHaveURL(original)
+})
+
 test('editing leaves the draft alone, and Escape ends it', async ({ page }) => {
   const { composer, ask, answered } = await openChat(page, 'en')
   await ask('Question one')

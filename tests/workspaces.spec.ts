@@ -198,6 +198,22 @@ test('a workspace that was slow to join waits until one has finished writing', a
   await guest.context().close()
 })
 
+test('whoever chooses models hears that somebody else has chosen meanwhile', async ({ page }) => {
+  await ownerInPanel(page)
+  await button(panel(page), 'Manage models').click()
+  const tiles = page.getByRole('region', { name: 'Allowed models' }).getByRole('button')
+  await tiles.first().click()
+  const api = apiOf(page)
+  const [workspace] = await api.getAllWorkspaces()
+  const [, other] = await api.getAllModelsHttp()
+  await api.updateWorkspace(workspace!.id, { whiteList: [other!.id] })
+  await expect(page.getByRole('alert')).toContainText('Somebody has changed the allowed models')
+  await button(page, 'Cancel').click()
+  await button(panel(page), 'Manage models').click()
+  await expect(tiles.first()).toBeVisible()
+  await expect(page.getByRole('alert')).toHaveCount(0)
+})
+
 test('the invitation page survives a refusal, follows a cancellation and takes one id only', async ({
   page,
   browser,

@@ -145,7 +145,11 @@ it('tells a removed member and the others, and lets the removed one follow nothi
   theirs.socket.emit('conversation:join', { conversationId })
   await ours.until('conversation:user_joined', ({ userId }) => userId === 'omid')
 
+  await as('omid').updateCurrentUser({ name: 'Omid the Second' })
+  await ours.until('workspace:members_updated')
+  ours.forget()
   const { members } = await mina.getWorkspaceById(workspaceId)
+  expect(members.map(({ name }) => name)).toContain('Omid the Second')
   const memberIds = members.filter(({ userId }) => userId === 'omid').map(({ id }) => id)
   expect((await mina.removeWorkspaceMembers(workspaceId, { memberIds })).members).toHaveLength(1)
   await theirs.until('workspace:access_revoked')

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { addEntry, findBrain } from '../brains'
 import { fillBrains } from '../testing/fillBrains'
 import { startTestService } from '../testing/startTestService'
 
@@ -36,4 +37,16 @@ it('names the workspace with all that a client has to forget when access is lost
   const { workspaceId } = await client.getBrain(bakery)
   expect(await client.getGraph(bakery)).toMatchObject({ workspaceId })
   expect(await client.getEntry(idOf('اشتراک هفتگی نان'))).toMatchObject({ workspaceId })
+})
+
+it('links two memories once that were saved at the same moment', async () => {
+  const service = await startTestService()
+  const { empty } = fillBrains(service.store, { uid: 'mina' })
+  const brain = findBrain(service.store, empty)!
+  const window = await service.listen('mina')
+  const save = (title: string) =>
+    addEntry(service, brain, { title, content: 'Sourdough rests overnight', conversationId: null })
+  const ids = [save('First loaf'), save('Second loaf')]
+  for (const id of ids) await window.until('brain:entry_enriched', ({ entryId }) => entryId === id)
+  expect((await service.as('mina').getEntry(ids[0]!)).links).toHaveLength(1)
 })

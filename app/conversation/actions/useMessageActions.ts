@@ -6,6 +6,7 @@ import { attachmentsFromParts, isAttachmentExpired } from '@/content/attachments
 import { buildExportFileName } from '@/foundation/files/fileNames'
 import { EXPORT_SAVE_OPTIONS } from '@/foundation/files/fileSave'
 import { translate } from '@/foundation/i18n/i18n'
+import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 import { useModelAccess } from '@/models/selection/useModelAccess'
 import { type SelectableModel, useSelectedModel } from '@/models/selection/useSelectedModel'
 import { useBranchConversationMutation } from '@/server-state/conversations/conversationMutations'
@@ -22,6 +23,7 @@ import { errorText } from '@/ui/errors/errorText'
 import { useFileSave } from '@/ui/files/useFileSave'
 import { announce } from '@/ui/status/announce'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
+import { useLateOpening } from '@/ui/toast/useLateOpening'
 import {
   checkModelSendAccess,
   MESSAGE_CHARACTER_LIMIT,
@@ -51,6 +53,7 @@ interface MessageActionsOptions {
 export function useMessageActions({ conversationId, messages }: MessageActionsOptions): MessageActions {
   const router = useRouter()
   const { toast } = useHapticToast()
+  const openLate = useLateOpening()
   const { saveFile } = useFileSave()
   const { uid } = useAuthState()
   const { data: conversation } = useConversationQuery(conversationId)
@@ -239,10 +242,9 @@ export function useMessageActions({ conversationId, messages }: MessageActionsOp
       run('branch', assistantMessageId, async () => {
         const request = { workspaceId: workspace, conversationId: from, assistantMessageId }
         const { id } = await branch.mutateAsync(request)
-        // Only if the user is still in the same conversation.
-        if (conversationId.value !== from) return
-        await router.push({ name: 'chat-id', params: { id } })
-        announce(translate('branch-opened'))
+        const open = () => router.push({ name: 'chat-id', params: { id } })
+        const isAwaited = conversationId.value === from && !isEditableTarget(document.activeElement)
+        if (openLate(open, translate('branch-is-ready'), isAwaited)) announce(translate('branch-opened'))
       })
     },
     exportMessage(messageId, format) {

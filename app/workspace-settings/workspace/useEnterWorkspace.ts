@@ -1,27 +1,15 @@
-import { onScopeDispose } from 'vue'
-import { translate } from '@/foundation/i18n/i18n'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
+import { useLateOpening } from '@/ui/toast/useLateOpening'
 
-/**
- * Opens a new workspace. Only shows a toast if the user has gone on to something else: `isAwaited` tells
- * so for what stays mounted.
- */
+/** Opens a new workspace if the user still waits for it. `isAwaited` tells so for what stays mounted. */
 export function useEnterWorkspace(isAwaited = () => true) {
   const { setSelectedWorkspaceId } = useCurrentWorkspace()
   const { toast } = useHapticToast()
-  let isHere = true
-  onScopeDispose(() => {
-    isHere = false
-  })
+  const openLate = useLateOpening()
 
   return (workspaceId: string, message: string) => {
     const enter = () => setSelectedWorkspaceId(workspaceId, { exitConversation: true })
-    const isExpected = isHere && isAwaited()
-    if (isExpected) enter()
-    void toast.success(
-      message,
-      isExpected ? undefined : { action: { label: translate('open'), onClick: enter } },
-    )
+    if (openLate(enter, message, isAwaited())) void toast.success(message)
   }
 }
