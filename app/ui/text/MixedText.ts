@@ -24,7 +24,7 @@ export const MixedText: FunctionalComponent<TextProps & { as?: string }> = (prop
   const attributes = {
     dir,
     lang: languageOf(dir),
-    class: isMixed && 'mixed',
+    class: isMixed && ['mixed', { 'mixed-foreign': dir !== around }],
   }
   return h(props.as ?? 'bdi', attributes, isMixed ? [h('span', content)] : content)
 }

@@ -3,7 +3,7 @@ import { type Direction, RIGHT_TO_LEFT, textDirection } from './textDirection'
 const D = '\\d۰-۹٠-٩'
 const NUMBER = `[${D}]+(?:[.,:٫٬][${D}]+)*`
 const UNIT = [
-  '[pnµmcdhkgt]?i?(?:m|g|s|l|w|v|a|f|j|b|n|hz|pa|wh|ah|cal|mol|ω|bits?|bytes?|bps|px)(?:/[a-z]{1,3})?[²³]?',
+  '[pnµmcdhkgt]?i?(?:m|g|s|l|w|v|a|f|j|b|n|hz|pa|wh|ah|cal|mol|ω|bar|bits?|bytes?|bps|px)(?:/[a-z]{1,3})?[²³]?',
   'h|hrs?|min|in|ft|mi|oz|lbs?|mph|fps|bpm|[dp]pi|pt|r?em|°[cf]?|[ap]\\.?m\\.?|usd|eur|gbp|[%$€£]',
   '(?:jan|feb|mar|apr|may|june?|july?|aug|sept?|oct|nov|dec)[a-z]*',
 ].join('|')
@@ -20,7 +20,7 @@ const INNER_BRACKETS = `[([{][^${RTL}()[\\]{}\\n]{1,80}[)\\]}]`
 const BRACKETS = `[([{](?:[^${RTL}()[\\]{}\\n]|${INNER_BRACKETS}){1,80}[)\\]}]|\\|[^|${RTL}\\n]{1,40}\\|`
 /** -3 · 3/4 · √16 · 2x² · f(x) · |x - 2| · 5 km/h */
 const OPERAND = [
-  `(?:(?:[-−+±]|[√∫∑] )?(?:${LETTER}|[.,:/·'](?=${LETTER}|[([])|!(?= ?=)|\\.{3}|…|${BRACKETS})+`,
+  `(?:(?:[-−+±]|[√∫∑] )?(?:${LETTER}|[.,:/·'](?=${LETTER}|[([])|!(?= ?[/=])|\\.{3}|…|${BRACKETS})+`,
   `(?:(?<=[\\w${D}²³)]) (?=[a-zα-ωµ])${LETTER}+(?:/${LETTER}+)?){0,2}|[?؟])`,
 ].join('')
 const OPERATOR = `(?: ?(?:[!+*/-]?[${SIGN}]{1,3}|->|&&|\\|\\|) ?| [/%] )`
@@ -46,8 +46,8 @@ const NUMBERS = [
 ]
 /** The same in right-to-left text. */
 const KEPT_TOGETHER = [
-  // List<String>
-  `(?<!\\w)[a-z]\\w{0,40}<(?! )[^>${RTL}\\n]{1,60}>+(?!\\w)`,
+  // List<String> · </div>
+  `(?<!\\w)(?:[a-z]\\w{0,40}<(?! )|</?[a-z])[^>${RTL}\\n]{0,60}>+(?!\\w)`,
   ...NUMBERS,
   // "The answer is 42."
   `"(?=[^"]*[a-z])[^"${RTL}\\n]{1,200}"`,
