@@ -24,7 +24,11 @@ export interface IdentityGateOptions {
   onDisconnect?: () => void
 }
 
-export type IdentityGate = ReturnType<typeof createIdentityGate>
+type EventHandler<Name extends keyof ServiceEvents> = (payload: ServiceEvents[Name], uid: string) => void
+
+export type EventHandlers<Names extends keyof ServiceEvents = keyof ServiceEvents> = {
+  [Name in Names]: EventHandler<Name>
+}
 
 /**
  * Passes events on only for the user of the last `handshake`, so that no data reaches another user's
@@ -82,10 +86,7 @@ export function createIdentityGate(options: IdentityGateOptions) {
 
   return {
     liveUid,
-    on<Name extends keyof ServiceEvents>(
-      name: Name,
-      handler: (payload: ServiceEvents[Name], uid: string) => void,
-    ) {
+    on<Name extends keyof ServiceEvents>(name: Name, handler: EventHandler<Name>) {
       listen(name, (raw) => {
         const uid = liveUid()
         const payload = uid && validateEvent(name, raw)

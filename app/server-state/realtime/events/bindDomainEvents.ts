@@ -1,4 +1,5 @@
 import type { OmbrixClient } from '@api/client'
+import type { ServiceEvents } from '@api/events'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import type { Ref } from 'vue'
 import type { AccessLossReconciler } from '../../access/accessLossReconciler'
@@ -6,10 +7,20 @@ import { readAgain } from '../../cache/readAgain'
 import type { RealtimeNotices } from '../../notices/realtimeNotices'
 import type { MessageSendState } from '../../sending/sendState'
 import type { ConversationStreamRuntime } from '../../stream/streamRuntime'
-import { createIdentityGate, type EventSource } from '../identityGate'
-import { bindBrainEvents } from './bindBrainEvents'
-import { bindConversationEvents } from './bindConversationEvents'
-import { bindWorkspaceEvents } from './bindWorkspaceEvents'
+import { createIdentityGate, type EventHandlers, type EventSource } from '../identityGate'
+import { brainEvents } from './brainEvents'
+import { conversationEvents } from './conversationEvents'
+import { workspaceEvents } from './workspaceEvents'
+
+/** Handled by `messageBinder`, `streamBinder`, `identityGate` and `useConversationPresence`. */
+type OtherEvent =
+  | 'handshake'
+  | 'unauthorized'
+  | `conversation:${'message' | 'message_reaction_added' | 'status_changed'}`
+  | `conversation:${'stream_chunk' | 'stream_ended' | 'stream_error'}`
+  | `conversation:${'user_joined' | 'user_left' | 'typing' | 'compaction_started' | 'compaction_finished'}`
+
+type DomainEvent = Exclude<keyof ServiceEvents, OtherEvent>
 
 export interface DomainEventOptions {
   source: EventSource
@@ -43,10 +54,14 @@ export function bindDomainEvents(options: DomainEventOptions) {
     })
   }
 
-  gate.on('error', notices.onSocketError)
-  bindConversationEvents(gate, options)
-  bindWorkspaceEvents(gate, options)
-  bindBrainEvents(gate, options)
+  const handlers: EventHandlers<DomainEvent> = {
+    error: notices.onSocketError,
+    ...conversationEvents(options),
+    ...workspaceEvents(options),
+    ...brainEvents(options),
+  }
+  const bind = <Name extends DomainEvent>(name: Name) => gate.on(name, handlers[name])
+  for (const name of Object.keys(handlers) as DomainEvent[]) bind(name)
   return gate
 }
 

@@ -1,0 +1,85 @@
+import { deletedRecordsOf } from '../../cache/deletedRecords'
+import {
+  applyConversationActivity,
+  applyConversationHistoryUpdate,
+  applyConversationPinChange,
+  applyConversationTitleUpdate,
+  insertCreatedConversation,
+  invalidateConversationLists,
+  moveConversationInCache,
+} from '../../conversations/conversationWriters'
+import {
+  listLiftedConversation,
+  refetchShiftedLists,
+  refreshAfterMessageDeletion,
+} from '../../conversations/listRefresh'
+import { findLabConversations } from '../../laboratory/labConversations'
+import { removeMessagesAndPersist } from '../../messages/messageHistoryWriters'
+import { reconcileTurnReplacement } from '../../messages/turnReplacement'
+import type { EventHandlers } from '../identityGate'
+import type { DomainEventOptions } from './bindDomainEvents'
+
+/** Shown until the server generates a title after the first answer. */
+const FIRST_TITLE = 'New conversation'
+
+export function conversationEvents(options: DomainEventOptions) {
+  const { api, queryClient, messageSends, streams, accessLoss } = options
+  const deleted = deletedRecordsOf(queryClient)
+  const services = { api, queryClient }
+
+  return {
+    'conversation:created': ({ conversation, trackingId }, uid) => {
+      if (deleted.has(conversation.id)) return
+      const adoption = messageSends.adoptCreatedConversation({
+        ownerUid: uid,
+        trackingId,
+        canonicalConversationId: conversation.id,
+      })
+      const title = adoption?.title ?? messageSends.titleOverrides.get(conversation.id) ?? FIRST_TITLE
+      const row = { ...conversation, title, fallbackWorkspaceId: adoption?.workspaceId }
+      const lab = findLabConversations(queryClient, uid, conversation.parentId)
+      if (lab) void queryClient.invalidateQueries({ queryKey: lab })
+      else if (!insertCreatedConversation(queryClient, uid, row))
+        void invalidateConversationLists(queryClient, uid)
+    },
+
+    'conversation:title_updated': (update, uid) => {
+      messageSends.titleOverrides.delete(update.conversationId)
+      applyConversationTitleUpdate(queryClient, uid, update)
+    },
+    'conversation:pin_changed': (change, uid) => {
+      applyConversationPinChange(queryClient, uid, change)
+      if (change.isPinned) void listLiftedConversation(services, uid, change.conversationId)
+      else refetchShiftedLists(queryClient, uid)
+    },
+    'conversation:activity_updated': (activity, uid) => {
+      applyConversationActivity(queryClient, uid, activity)
+      void listLiftedConversation(services, uid, activity.conversationId)
+    },
+    'conversation:parent_changed': (move, uid) => {
+      void moveConversationInCache(queryClient, uid, move)
+    },
+    'conversation:history_updated': (update, uid) => {
+      applyConversationHistoryUpdate(queryClient, uid, update)
+    },
+    'conversation:removed': ({ conversationId }, uid) => {
+      deleted.add(conversationId)
+      void accessLoss.handleConversationAccessLost(uid, conversationId)
+    },
+
+    'conversation:messages_deleted': ({ conversationId, deletedMessageIds }, uid) => {
+      const messageIds = new Set(deletedMessageIds)
+      for (const id of messageIds) deleted.add(id)
+      const turn = { kind: 'deleted', conversationId, deletedMessageIds: messageIds } as const
+      // The turn replacement removes its old messages itself.
+      if (reconcileTurnReplacement(queryClient, uid, turn)) {
+        messageSends.forgetReplacedMessages(conversationId, messageIds)
+      } else {
+        removeMessagesAndPersist(queryClient, uid, { conversationId, messageIds })
+        messageSends.forgetMessages(conversationId, messageIds)
+      }
+      void refreshAfterMessageDeletion(services, uid, conversationId)
+      streams.forgetMessages(conversationId, messageIds)
+    },
+  } satisfies Partial<EventHandlers>
+}
