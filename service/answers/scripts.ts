@@ -34,7 +34,7 @@ interface Stage extends Scene, ScriptTools, ReturnType<typeof createSpeech> {
 
 type Script = (stage: Stage) => AsyncGenerator<ContentPart>
 
-/** Picked by `demo:<word>` anywhere in a question. */
+/** Picked by `demo:<word>` anywhere in a question. A route acts on `reject` and `lost` before there is an answer. */
 const SCRIPTS = {
   async *think({ think, say, wait, texts }) {
     for (const thought of texts.thoughts) {
@@ -188,20 +188,16 @@ const SCRIPTS = {
     const compacted = await compactHistory(services, conversation, question, texts.summary, () => wait(2500))
     yield* say(compacted ? texts.compacted : texts.nothingToCompact)
   },
-} satisfies Record<string, Script>
+} satisfies Record<Exclude<fa.DemoWord, 'reject' | 'lost'>, Script>
 
-type Word = keyof typeof SCRIPTS
-
-/** A route acts on `reject` and `lost` before there is an answer. */
-export const isMarked = (question: string, word: Word | 'reject' | 'lost') =>
-  question.includes(`demo:${word}`)
+export const isMarked = (question: string, word: fa.DemoWord) => question.includes(`demo:${word}`)
 
 export const chooseScript =
   (scene: Scene): AnswerScript =>
   (tools) => {
     const { content } = scene.question
     const word = /demo:(\w+)/.exec(content)?.[1] ?? ''
-    const script: Script = Object.hasOwn(SCRIPTS, word) ? SCRIPTS[word as Word] : plainAnswer
+    const script: Script = Object.hasOwn(SCRIPTS, word) ? SCRIPTS[word as keyof typeof SCRIPTS] : plainAnswer
     const texts = isPersian(content) ? fa.texts : en.texts
     return script({ ...scene, ...tools, ...createSpeech(), texts })
   }

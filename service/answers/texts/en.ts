@@ -1,30 +1,28 @@
-import type * as fa from './fa'
+import { listWords, type texts as persian } from './fa'
 
-const WORDS = [
-  ['think', 'reasoning in several steps'],
-  ['search', 'a web search with ten sources'],
-  ['recall', 'looks something up in the Brain'],
-  ['remember', 'saves to the Brain'],
-  ['forget', 'deletes from the Brain'],
-  ['react', 'reacts to your message'],
-  ['code', 'code'],
-  ['math', 'mathematics'],
-  ['diagram', 'a diagram'],
-  ['image', 'makes a picture'],
-  ['file', 'makes a file'],
-  ['long', 'a long answer'],
-  ['toolfail', 'a tool that fails'],
-  ['error', 'an answer that breaks off'],
-  ['slow', 'a minute of slow writing'],
-  ['hang', 'never ends until you stop it'],
-  ['reject', 'a question that is refused'],
-  ['lost', 'a question that gets lost'],
-  ['compact', 'compacts the conversation'],
-]
+export const wordList = listWords({
+  think: 'reasoning in several steps',
+  search: 'a web search with ten sources',
+  recall: 'looks something up in the Brain',
+  remember: 'saves to the Brain',
+  forget: 'deletes from the Brain',
+  react: 'reacts to your message',
+  code: 'code',
+  math: 'mathematics',
+  diagram: 'a diagram',
+  image: 'makes a picture',
+  file: 'makes a file',
+  long: 'a long answer',
+  toolfail: 'a tool that fails',
+  error: 'an answer that breaks off',
+  slow: 'a minute of slow writing',
+  hang: 'never ends until you stop it',
+  reject: 'a question that is refused',
+  lost: 'a question that gets lost',
+  compact: 'compacts the conversation',
+})
 
-export const wordList = WORDS.map(([word, meaning]) => `- \`demo:${word}\` ${meaning}`).join('\n')
-
-export const texts: typeof fa.texts = {
+export const texts: typeof persian = {
   plainThought: (quote) =>
     `The question is: "${quote}". This service has no model that could think about it, so the useful thing is to say plainly what arrived and what else can be tried.`,
   plain: ({

@@ -1,28 +1,36 @@
 import type { ReceivedQuestion } from './receivedQuestion'
 
-const WORDS = [
-  ['think', 'اندیشیدن در چند گام'],
-  ['search', 'جست‌وجوی وب با ده منبع'],
-  ['recall', 'یادآوری از مغز'],
-  ['remember', 'ذخیره در مغز'],
-  ['forget', 'پاک کردن از مغز'],
-  ['react', 'واکنش به پیام شما'],
-  ['code', 'کد'],
-  ['math', 'ریاضی'],
-  ['diagram', 'نمودار'],
-  ['image', 'ساختن تصویر'],
-  ['file', 'ساختن فایل'],
-  ['long', 'پاسخ بلند'],
-  ['toolfail', 'ابزاری که شکست می‌خورد'],
-  ['error', 'پاسخی که با خطا قطع می‌شود'],
-  ['slow', 'یک دقیقه نوشتن آهسته'],
-  ['hang', 'پاسخی که تا توقف شما تمام نمی‌شود'],
-  ['reject', 'پرسشی که پذیرفته نمی‌شود'],
-  ['lost', 'پرسشی که گم می‌شود'],
-  ['compact', 'فشرده کردن گفت‌وگو'],
-]
+/** What `demo:<word>` in a question does. */
+const words = {
+  think: 'اندیشیدن در چند گام',
+  search: 'جست‌وجوی وب با ده منبع',
+  recall: 'یادآوری از مغز',
+  remember: 'ذخیره در مغز',
+  forget: 'پاک کردن از مغز',
+  react: 'واکنش به پیام شما',
+  code: 'کد',
+  math: 'ریاضی',
+  diagram: 'نمودار',
+  image: 'ساختن تصویر',
+  file: 'ساختن فایل',
+  long: 'پاسخ بلند',
+  toolfail: 'ابزاری که شکست می‌خورد',
+  error: 'پاسخی که با خطا قطع می‌شود',
+  slow: 'یک دقیقه نوشتن آهسته',
+  hang: 'پاسخی که تا توقف شما تمام نمی‌شود',
+  reject: 'پرسشی که پذیرفته نمی‌شود',
+  lost: 'پرسشی که گم می‌شود',
+  compact: 'فشرده کردن گفت‌وگو',
+}
 
-export const wordList = WORDS.map(([word, meaning]) => `- \`demo:${word}\` ${meaning}`).join('\n')
+export type DemoWord = keyof typeof words
+
+export const listWords = (meanings: Record<DemoWord, string>) =>
+  Object.entries(meanings)
+    .map(([word, meaning]) => `- \`demo:${word}\` ${meaning}`)
+    .join('\n')
+
+export const wordList = listWords(words)
 
 export const texts = {
   plainThought: (quote: string) =>
