@@ -1,0 +1,23 @@
+import { useDeleteMessageMutation } from '@/server-state/messages/messageMutations'
+import { useAuthState } from '@/session/state/useAuthState'
+import type { MessageActions } from './messageActions'
+import { isOwnComment } from './turnTargets'
+import type { ActionContext } from './useActionContext'
+
+/** Deletes the person's own comments. */
+export function useDeleteAction({ conversationId, messages, running, run }: ActionContext) {
+  const { uid } = useAuthState()
+  const deletion = useDeleteMessageMutation()
+  const canDeleteComment = (messageId: string) =>
+    !running.turn.value && isOwnComment(messageId, { messages: messages.value, uid: uid.value })
+
+  return {
+    deletingMessageId: running.deletion,
+    canDeleteComment,
+    deleteComment(messageId, from = conversationId.value) {
+      // Messages of other conversations can't be checked here. The row has done that before.
+      if (!from || (from === conversationId.value && !canDeleteComment(messageId))) return false
+      return run('deletion', messageId, () => deletion.mutateAsync({ conversationId: from, messageId }))
+    },
+  } satisfies Partial<MessageActions>
+}

@@ -1,0 +1,169 @@
+import { computed, nextTick, ref, shallowRef, watch } from 'vue'
+import { useReasoningEffort } from '@/composer/reasoning/useReasoningEffort'
+import { attachmentsFromParts } from '@/content/attachments/partAttachments'
+import { translate } from '@/foundation/i18n/i18n'
+import { useModelAccess } from '@/models/selection/useModelAccess'
+import { type SelectableModel, useSelectedModel } from '@/models/selection/useSelectedModel'
+import { useRegenerateMessageMutation } from '@/server-state/messages/messageMutations'
+import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
+import { useAuthState } from '@/session/state/useAuthState'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
+import {
+  checkModelSendAccess,
+  MESSAGE_CHARACTER_LIMIT,
+  resolveSendModel,
+  SEND_VALIDATION_MESSAGE_KEYS,
+} from '../sending/sendValidation'
+import type { MessageActions } from './messageActions'
+import { countLaterMessages, editTargetOf, type RegenerateTarget, regenerateTargetOf } from './turnTargets'
+import type { ActionContext } from './useActionContext'
+
+/** Edits a question or regenerates an answer. Both replace the turn, and delete what came after it. */
+export function useTurnActions(context: ActionContext) {
+  const { conversationId, messages, conversation, workspaceId, running, run, tellFailure } = context
+  const { toast } = useHapticToast()
+  const { uid } = useAuthState()
+  const { data: workspaces } = useWorkspaceListQuery()
+  const { currentModel, allModels } = useSelectedModel()
+  const { effortFor } = useReasoningEffort()
+  const replaceTurn = useRegenerateMessageMutation()
+
+  const allowedModelIds = computed(
+    () => workspaces.value?.find(({ id }) => id === workspaceId.value)?.whiteList ?? null,
+  )
+  const { sendAccessFor } = useModelAccess(workspaceId)
+  const turns = () => ({ messages: messages.value, uid: uid.value })
+  /** Checked first, so that rows don't depend on the messages while an answer streams. */
+  const isResting = () =>
+    workspaceId.value !== null && !['BUSY', 'STREAMING'].includes(conversation.value?.status ?? '')
+
+  const editingMessageId = ref<string | null>(null)
+  watch(
+    conversationId,
+    () => {
+      endEditing()
+      replacement.value = null
+    },
+    { flush: 'sync' },
+  )
+  function endEditing() {
+    editingMessageId.value = null
+  }
+
+  /** Another member may have asked something in the meantime. */
+  function refuseWhileBusy() {
+    const isBusy = !isResting() || running.turn.value !== null
+    if (isBusy) toast.error(translate('api.CONVERSATION_IS_BUSY'))
+    return isBusy
+  }
+
+  interface Turn {
+    userMessageId: string
+    content: string
+    askFrom: string
+    attachments: readonly string[]
+    model: SelectableModel | null
+  }
+
+  /** A turn that needs a confirmation, because later messages would be deleted. */
+  const replacement = shallowRef<{ userMessageId: string; proceed: () => void } | null>(null)
+  const replacedLaterMessages = computed(() =>
+    replacement.value ? countLaterMessages(replacement.value.userMessageId, messages.value) : 0,
+  )
+
+  function askTurn(messageId: string, turn: Turn, onFailure?: () => void) {
+    const { userMessageId } = turn
+    if (!countLaterMessages(userMessageId, messages.value)) return sendTurn(messageId, turn, onFailure)
+    replacement.value = { userMessageId, proceed: () => sendTurn(messageId, turn, onFailure) }
+    return false
+  }
+
+  function sendTurn(messageId: string, { model, attachments, ...turn }: Turn, onFailure?: () => void) {
+    const [from, workspace] = [conversationId.value, workspaceId.value]
+    if (!from || !workspace) return false
+    // The composer is still to be cleared.
+    if (editingMessageId.value === turn.userMessageId) void nextTick(endEditing)
+    const ids = model?.attachmentConstraints ? [...new Set(attachments)] : []
+    const reasoning = model && effortFor(model)
+    return run(
+      'turn',
+      messageId,
+      async () => {
+        const { userMessage } = await replaceTurn.mutateAsync({
+          ...turn,
+          conversationId: from,
+          workspaceId: workspace,
+          trackingId: crypto.randomUUID(),
+          ...(ids.length && { attachments: ids }),
+          ...(reasoning && { reasoning }),
+        })
+        const kept = attachmentsFromParts(userMessage.contentParts)
+        if (kept.length < ids.length) toast.info(translate('deleted-files-left-out'))
+      },
+      (error) => {
+        tellFailure(error)
+        // If only the response was lost, events have already replaced the turn. The list is also empty after
+        // the session has ended.
+        const isReplaced =
+          uid.value !== '' &&
+          conversationId.value === from &&
+          !messages.value.some(({ id }) => id === turn.userMessageId)
+        if (!isReplaced) onFailure?.()
+      },
+    )
+  }
+
+  const editTarget = (messageId: string) => (isResting() ? editTargetOf(messageId, turns()) : null)
+
+  function regenerateTarget(answerId: string): ReturnType<MessageActions['regenerateTarget']> {
+    const target: RegenerateTarget | null = isResting() ? regenerateTargetOf(answerId, turns()) : null
+    return target && { ...target, allowedModelIds: allowedModelIds.value ?? [] }
+  }
+
+  return {
+    regeneratingMessageId: running.turn,
+    editingMessageId,
+    editTarget,
+    lastEditableMessageId: () => messages.value.findLast(({ id }) => editTarget(id))?.id ?? null,
+    beginEditMessage(messageId) {
+      if (editTarget(messageId)) editingMessageId.value = messageId
+    },
+    cancelEditMessage: endEditing,
+    submitEditMessage(messageId, { content, attachmentIds, mentions }, onFailure) {
+      if (refuseWhileBusy()) return false
+      const target = editTarget(messageId)
+      if (!target || !content.trim() || content.length > MESSAGE_CHARACTER_LIMIT) return false
+      const model = resolveSendModel({
+        mentions,
+        selectedModel: currentModel.value,
+        availableModels: allModels.value,
+      })
+      if (mentions.length) {
+        const rules = { workspaceModelIds: allowedModelIds.value, accessFor: sendAccessFor }
+        const code = model ? checkModelSendAccess(model, rules) : 'model-unavailable'
+        if (code) {
+          toast.error(translate(SEND_VALIDATION_MESSAGE_KEYS[code]))
+          return false
+        }
+      }
+      const askFrom = model?.name ?? target.askFrom
+      const turn = { userMessageId: messageId, content, askFrom, attachments: attachmentIds, model }
+      return askTurn(messageId, turn, onFailure)
+    },
+
+    regenerateTarget,
+    regenerateMessage(answerId, model) {
+      if (refuseWhileBusy()) return
+      const target = regenerateTarget(answerId)
+      if (!target) return
+      const { userMessageId, content, attachmentIds } = target
+      askTurn(answerId, { userMessageId, content, askFrom: model.name, attachments: attachmentIds, model })
+    },
+    replacedLaterMessages,
+    settleReplacement(isConfirmed) {
+      const proceed = replacement.value?.proceed
+      replacement.value = null
+      if (isConfirmed && !refuseWhileBusy()) proceed?.()
+    },
+  } satisfies Partial<MessageActions>
+}
