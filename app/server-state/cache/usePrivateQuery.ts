@@ -20,7 +20,7 @@ import { type Persistence, persistenceOf } from './persistence'
 import { usePrivateQueryGate } from './privateQueries'
 import type { OptionalId } from './queryKeyParts'
 import { isTemporary } from './queryRetryPolicy'
-import { type Paging, rereadPages } from './rereadPages'
+import { type Paging, planReread } from './rereadPages'
 
 export const MINUTE_MS = 60_000
 const READ_AGAIN_MS = 15_000
@@ -60,11 +60,7 @@ interface SingleQuery<Data> extends Description {
 
 interface PagedQuery<Page, PageParam> extends Description, Paging<Page, PageParam> {
   store?: { in: keyof Persistence; as: Check<Page> }
-  /** The total number of records. When it has changed, numbered pages have shifted and all are refetched. */
-  countAll?: (page: Page) => number
   read: (api: OmbrixClient, page: PageParam, call: CallOptions) => Promise<Page>
-  /** Merges a refetched first page into the cached pages, or returns undefined. Not used after missed events. */
-  renew?: (known: InfiniteData<Page, PageParam>, first: Page) => InfiniteData<Page, PageParam> | undefined
 }
 
 /**
@@ -103,36 +99,16 @@ export function usePrivatePages<Page, PageParam>(
   const options = () =>
     complete((uid, id) => {
       const described = describe(uid, id)
-      const { read, renew, countAll, reachesEndOf: _, store, ...query } = described
+      const { read, store, ...query } = described
       return {
         ...query,
         store: store && { ...store, as: pagesOf(store.as) },
         queryFn: ({ signal, pageParam }: CallOptions & { pageParam: PageParam }) =>
           read(api, pageParam, { signal }),
-        readAgain: (cached: Query, call: CallOptions) => {
-          const { state } = cached
-          const known = state.data as InfiniteData<Page, PageParam> | undefined
-          const withNextPage = nextPageAwaited.has(cached)
-          if (!known || (known.pages.length < 2 && !withNextPage)) return undefined
-          const readPage = (pageParam: PageParam) => read(api, pageParam, call)
-          const readAll = () => rereadPages(known, readPage, described, { withNextPage })
-          // Invalidated pages may have shifted or missed events, so all of them are refetched.
-          if (state.isInvalidated || (withNextPage && !state.fetchMeta?.fetchMore)) return readAll
-          if (withNextPage && countAll)
-            return async () => {
-              const pageParam = query.getNextPageParam(
-                known.pages.at(-1)!,
-                known.pages,
-                known.pageParams.at(-1)!,
-              )
-              if (pageParam === null || pageParam === undefined) return known
-              const page = await readPage(pageParam)
-              if (countAll(page) !== countAll(known.pages[0]!)) return readAll()
-              return { pages: [...known.pages, page], pageParams: [...known.pageParams, pageParam] }
-            }
-          if (!renew || withNextPage) return undefined
-          return async () => renew(known, await readPage(query.initialPageParam)) ?? readAll()
-        },
+        readAgain: (cached: Query, call: CallOptions) =>
+          planReread(cached, (page: PageParam) => read(api, page, call), described, {
+            withNextPage: nextPageAwaited.has(cached),
+          }),
       }
     }) as unknown as Options
   return useInfiniteQuery(options, useService('$queryClient'))
