@@ -32,6 +32,11 @@ test.each([
   expect((await load()).usePreference(name).value).toEqual(expected)
 })
 
+test('every preference has a storage key of its own', async () => {
+  const keys = Object.values((await load()).PREFERENCE_KEYS).map(({ key }) => key)
+  expect(keys).toEqual([...new Set(keys)])
+})
+
 test('a reset shows at once, and the defaults are stored again', async () => {
   const { usePreference, resetAllPreferences } = await load()
   const width = usePreference('chatWidth')

@@ -25,7 +25,7 @@ const entry = <T>(key: string, fallback: T, extra: Partial<PreferenceEntry<T>> =
 })
 
 /** The first value is the default. */
-const oneOf = <const T extends string>(key: string, values: readonly [T, ...T[]]) =>
+export const oneOf = <const T extends string>(key: string, values: readonly [T, ...T[]]) =>
   entry<T>(key, values[0], { values })
 
 /** In the order in which they are reset. */
@@ -84,7 +84,7 @@ export function usePreference<Name extends PreferenceName>(name: Name): Ref<Pref
   return value as Ref<Preferences[Name]>
 }
 
-function createPreference<T>({ key, fallback, values, quiet }: PreferenceEntry<T>): Ref<T> {
+export function createPreference<T>({ key, fallback, values, quiet }: PreferenceEntry<T>): Ref<T> {
   const read = (text: string | null): T => {
     const value = text === null ? fallback() : parse(text, fallback())
     return values && !values.includes(value) ? fallback() : value

@@ -1,10 +1,8 @@
 import { useMediaQuery } from '@vueuse/core'
-import { computed, type Ref, ref, watch, watchEffect } from 'vue'
-import { deviceStorage } from './storage'
+import { computed, type Ref, watch, watchEffect } from 'vue'
+import { createPreference, oneOf } from './preferences'
 
 type ColorModePreference = 'system' | 'light' | 'dark'
-
-const COLOR_MODE_KEY = 'ombrix-color-mode'
 
 let preference: Ref<ColorModePreference> | undefined
 const systemIsLight = useMediaQuery('(prefers-color-scheme: light)')
@@ -25,17 +23,12 @@ export function useColorMode() {
 }
 
 function startColorMode() {
-  const stored = deviceStorage.read(COLOR_MODE_KEY)
-  const chosen = ref<ColorModePreference>(stored === 'light' || stored === 'dark' ? stored : 'system')
-  window.addEventListener('storage', ({ key, newValue }) => {
-    if (key === COLOR_MODE_KEY)
-      chosen.value = newValue === 'light' || newValue === 'dark' ? newValue : 'system'
-  })
+  // Not among the preferences, since their reset keeps it.
+  const chosen = createPreference(oneOf('ombrix-color-mode', ['system', 'light', 'dark']))
   watchEffect(() => {
     const mode = resolve(chosen.value)
     document.documentElement.classList.toggle('light', mode === 'light')
     document.documentElement.classList.toggle('dark', mode === 'dark')
-    if (deviceStorage.read(COLOR_MODE_KEY) !== chosen.value) deviceStorage.write(COLOR_MODE_KEY, chosen.value)
   })
   watch(() => resolve(chosen.value), finishTransitions, { flush: 'post' })
   return chosen

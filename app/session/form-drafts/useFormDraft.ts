@@ -1,17 +1,7 @@
-import { computed, shallowReactive, type WritableComputedRef, watch } from 'vue'
+import { computed, type WritableComputedRef, watch } from 'vue'
 import { deviceStorage } from '@/foundation/preferences/storage'
 import { useAuthState } from '../state/useAuthState'
-import { onOwnerChange } from '../state/userDeparture'
-import { FORM_DRAFT_PREFIX, formDraftKey } from './startFormDrafts'
-
-const drafts = shallowReactive(new Map<string, object>())
-
-onOwnerChange(() => drafts.clear())
-
-// Follows changes from other windows, so that they don't overwrite each other's drafts.
-window.addEventListener('storage', ({ key }) => {
-  if (key?.startsWith(FORM_DRAFT_PREFIX)) drafts.set(key, readStored(key))
-})
+import { formDraftKey, formDrafts, readFormDraft } from './startFormDrafts'
 
 /** A form's unsent input, kept in local storage for the signed-in user. */
 export function useFormDraft<Draft extends object>(form: string, empty: Draft): WritableComputedRef<Draft> {
@@ -19,11 +9,11 @@ export function useFormDraft<Draft extends object>(form: string, empty: Draft): 
   const owner = uid.value
   const key = formDraftKey(owner, form)
   return computed({
-    get: () => ({ ...empty, ...(drafts.get(key) ?? readStored(key)) }),
+    get: () => ({ ...empty, ...(formDrafts.get(key) ?? readFormDraft(key)) }),
     set(draft) {
       // The user may have signed out before a response arrived.
       if (uid.value !== owner) return
-      drafts.set(key, draft)
+      formDrafts.set(key, draft)
       const text = JSON.stringify(draft)
       deviceStorage.write(key, text === JSON.stringify(empty) ? null : text)
     },
@@ -65,12 +55,4 @@ export function keepTypedValues<Values extends object>(form: string, values: Val
     typed.write(Object.fromEntries(changed.map((name) => [name, values[name]])) as Partial<Values>)
   })
   return () => typed.write({})
-}
-
-function readStored(key: string): object {
-  try {
-    return JSON.parse(deviceStorage.read(key) ?? '{}')
-  } catch {
-    return {}
-  }
 }
