@@ -1,3 +1,4 @@
+import type { ContentPart } from '@api/content'
 import { attachmentFromPart } from '../attachments/partAttachments'
 import { toolOutputEnvelopeType, unwrapToolOutput } from '../tools/toolOutput'
 import {
@@ -15,8 +16,6 @@ import {
 import { isRecord, numberOf, recordsOf, textOf, textsOf } from './partFields'
 
 type Fields = Record<string, unknown>
-
-const IGNORED_PART_TYPES = new Set(['start', 'start-step', 'finish-step', 'reasoning-part-finish'])
 
 /** Reads an answer's parts incrementally. */
 export class PartReader {
@@ -38,7 +37,7 @@ export class PartReader {
   readOn(parts: readonly AnswerPart[]): ContentTimeline {
     for (; this.read < parts.length; this.read++) {
       const part: unknown = parts[this.read]
-      if (isRecord(part) && typeof part.type === 'string') this.add(part.type, part)
+      if (isRecord(part) && typeof part.type === 'string') this.add(part.type as ContentPart['type'], part)
     }
     const segments = this.segments.slice()
     this.own.clear()
@@ -50,7 +49,7 @@ export class PartReader {
     }
   }
 
-  private add(type: string, part: Fields) {
+  private add(type: ContentPart['type'], part: Fields) {
     switch (type) {
       case 'reasoning-start':
       case 'reasoning-delta':
@@ -160,9 +159,16 @@ export class PartReader {
       case 'finish':
         this.finished = true
         return
-      default:
-        if (!IGNORED_PART_TYPES.has(type) && !this.unknownPartTypes.includes(type))
-          this.unknownPartTypes.push(type)
+      case 'start':
+      case 'start-step':
+      case 'finish-step':
+      case 'reasoning-part-finish':
+        return
+      default: {
+        // From a newer service: every type in the contract has its case.
+        const unknown: never = type
+        if (!this.unknownPartTypes.includes(unknown)) this.unknownPartTypes.push(unknown)
+      }
     }
   }
 
