@@ -6,6 +6,7 @@ import { assetQueryKeys } from '../account/accountQueryKeys'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivatePages } from '../cache/usePrivateQuery'
 import { type AssetPages, findAsset, withAsset, withAssetBack, withoutAsset } from './assetPages'
+import { forgetLocalPicture } from './localPictures'
 
 const PAGE_SIZE = 30
 
@@ -66,6 +67,7 @@ export function useDeleteAssetMutation() {
     },
     // The later pages have moved up by one. A file that is still being deleted must not come back meanwhile.
     succeed(uid, _result, assetId) {
+      forgetLocalPicture(assetId)
       void assetDeleted.trigger(assetId)
       const refetchType = queryClient.isMutating({ mutationKey }) > 1 ? 'none' : 'active'
       void queryClient.invalidateQueries({ queryKey: assetQueryKeys.list(uid), exact: true, refetchType })

@@ -1,4 +1,3 @@
-import { onAssetDeleted } from '@/server-state/assets/assets'
 import { onUserDeparture } from '@/session/state/userDeparture'
 
 /** Object URLs of pictures uploaded from this page, by the URL of their upload. */
@@ -10,7 +9,7 @@ export const keepLocalPicture = (url: string, localUrl: string) => pictures.set(
 export const localPictureOf = (url: string) => pictures.get(url) ?? url
 
 /** Uploads have their id in the URL. */
-function forget(assetId: string) {
+export function forgetLocalPicture(assetId: string) {
   for (const [url, localUrl] of pictures) {
     if (!url.includes(assetId)) continue
     pictures.delete(url)
@@ -18,5 +17,4 @@ function forget(assetId: string) {
   }
 }
 
-onAssetDeleted(forget)
-onUserDeparture(() => forget(''))
+onUserDeparture(() => forgetLocalPicture(''))
