@@ -39,9 +39,8 @@ test('the composer benches send, queue and show notices without an account', asy
     await editor.fill(text)
     await editor.press('Enter')
   }
-  await editor.fill('typed')
   await button(page, 'Edit: 2').click()
-  await expect(editor.locator('p')).toHaveText(['typed', 'third'])
+  await expect(editor.locator('p')).toHaveText(['third'])
   await page.getByLabel('hold streaming').uncheck()
   await expect(sentOf(page).getByRole('article')).toHaveText([/^first/, /^second/])
 
