@@ -61,6 +61,14 @@ test.describe('on a phone', () => {
     await page.goto('/en/chat')
     await expect(drawer(page)).toHaveClass(isOpen)
   })
+
+  test('the form of a new folder shows its name field on a low screen', async ({ page }) => {
+    await page.setViewportSize({ width: 360, height: 560 })
+    await openChat(page, 'en')
+    await page.getByRole('button', { name: 'Folders' }).tap()
+    await page.getByRole('button', { name: 'New folder' }).tap()
+    await expect(page.getByLabel('Name', { exact: true })).toBeInViewport()
+  })
 })
 
 test('keys work in and out of a text field, once a press', async ({ page }) => {
