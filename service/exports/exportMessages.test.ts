@@ -51,12 +51,14 @@ it('loads no outside picture when the file is opened, and follows no unsafe link
   expect(html).not.toMatch(/src="http|href="javascript:/)
 })
 
-it('keeps titles, names and open code blocks from changing the rest of a Markdown file', async () => {
+it('keeps titles, names and open blocks from changing the rest of a Markdown file', async () => {
   const question = { ...MESSAGES[0]!, userName: 'Mina\n\n# Omid', content: '```js\nlet x' }
-  const markdown = await exportMessages('markdown', '![p](https://evil.example/p.png)', [question], 'en')
-  const [title, message] = (await markdown.text()).split('\n\n---\n\n')
+  const messages = [question, { ...question, content: '<!-- x' }]
+  const markdown = await exportMessages('markdown', '![p](https://evil.example/p.png)', messages, 'en')
+  const [title, message, comment] = (await markdown.text()).split('\n\n---\n\n')
   expect(title).toBe('# !\\[p\\](https://evil.example/p.png)')
   expect(message).toMatch(/^\*\*Mina \\# Omid\*\*\n\n```js\nlet x\n```\n\n- \[/)
+  expect(comment).toContain('\n\\<!-- x')
 })
 
 it('writes a Persian conversation with the names and sides that it has on the screen', async () => {

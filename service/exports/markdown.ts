@@ -1,19 +1,26 @@
-import { answerParser } from './answerMarkdown'
+import { createParser } from '../../app/content/markdown/syntax/parser'
 import type { ExportedMessage } from './exportMessages'
 
 export const toMarkdown = (title: string, messages: ExportedMessage[]) =>
   `${[`# ${toPlain(title)}`, ...messages.map(toSection)].join('\n\n---\n\n')}\n`
 
 const toSection = ({ author, content, files }: ExportedMessage) =>
-  [`**${toPlain(author)}**`, closeCode(content), files.map(toLink).join('\n')].filter(Boolean).join('\n\n')
+  [`**${toPlain(author)}**`, closeBlocks(content), files.map(toLink).join('\n')].filter(Boolean).join('\n\n')
 
 export const toLink = ({ name, url }: ExportedMessage['files'][number]) => `- [${toPlain(name)}](<${url}>)`
 
 /** A title or name as Markdown that shows it as it is, on one line. */
 const toPlain = (text: string) => text.replace(/\s+/g, ' ').replace(/[\\`*_[\]<&#~$=^|]/g, '\\$&')
 
-/** An open code block would take in all later messages. */
-export function closeCode(content: string) {
-  const last = answerParser.parse(`${content}\n\nend`, {}).at(-1)
-  return last?.type === 'fence' ? `${content}\n${last.markup}` : content
+/** Other programs read HTML too, which is text here. */
+const reader = createParser({ html: true })
+
+/** An open code block or HTML comment would take in all later messages. */
+export function closeBlocks(content: string): string {
+  const last = reader.parse(`${content}\n\nend`, {}).at(-1)
+  if (last?.type === 'fence') return `${content}\n${last.markup}`
+  if (last?.type !== 'html_block') return content
+  const lines = content.split(/\r\n?|\n/)
+  const taken = lines.splice(last.map![0]).map((line) => line.replace(/^(\s*)</, '$1\\<'))
+  return closeBlocks([...lines, ...taken].join('\n'))
 }

@@ -3,14 +3,14 @@ import { linkTarget } from '../../app/content/markdown/linkTarget'
 import { parseWebSearchResults } from '../../app/content/tools/toolResults'
 import { appText } from '../appTexts'
 import { modelTitle } from '../models'
-import { closeCode, toLink } from './markdown'
+import { closeBlocks, toLink } from './markdown'
 
 /** The Markdown of an answer with what it rests on: a Council's answers before it, its sources after it. */
 export function withEvidence({ content, contentParts }: AssistantMessage, locale: string): string {
   const heading = (key: string) => `## ${appText(key, locale)}`
   const opinions = contentParts
     .filter((part) => part.type === 'council-response')
-    .map(({ modelName, text }) => `### ${modelTitle(modelName, locale)}\n\n${closeCode(text)}`)
+    .map(({ modelName, text }) => `### ${modelTitle(modelName, locale)}\n\n${closeBlocks(text)}`)
   const sources = new Map<string, string>()
   for (const part of contentParts) {
     const found =
@@ -24,7 +24,7 @@ export function withEvidence({ content, contentParts }: AssistantMessage, locale
   }
   return [
     ...(opinions.length ? [heading('council-stage-responses'), ...opinions, heading('council-verdict')] : []),
-    sources.size ? closeCode(content) : content,
+    sources.size ? closeBlocks(content) : content,
     ...(sources.size
       ? [heading('sources'), [...sources].map(([url, name]) => toLink({ name, url })).join('\n')]
       : []),
