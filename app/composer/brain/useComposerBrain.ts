@@ -1,7 +1,7 @@
 import type { Brain } from '@api/records'
 import { useIsMutating } from '@tanstack/vue-query'
 import { whenever } from '@vueuse/core'
-import { computed, shallowReactive, shallowRef, watch } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { useService } from '@/foundation/runtime/services'
 import { brainErrorCode, isBrainNotFound } from '@/server-state/brain/brainErrors'
@@ -21,9 +21,8 @@ import { useFormDraft } from '@/session/form-drafts/useFormDraft'
 import { onUserDeparture } from '@/session/state/userDeparture'
 import { explanationOf } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
+import { newChatBrains as choices } from './newChatBrains'
 
-/** The Brain chosen for the next new conversation, by workspace. */
-const choices = shallowReactive(new Map<string | null, string>())
 /** The Brain of a just created conversation, until its link can be fetched. */
 const handoff = shallowRef<{ conversationId: string; brainId: string } | null>(null)
 
@@ -35,11 +34,6 @@ onUserDeparture(() => {
   choices.clear()
   handoff.value = null
 })
-
-export function chooseBrainForNewChat(workspaceId: string, brainId: string | null) {
-  if (brainId) choices.set(workspaceId, brainId)
-  else choices.delete(workspaceId)
-}
 
 /** For a new chat, the choice is sent with the first message. In a conversation, it is saved at once. */
 export function useComposerBrain({ enabled }: { enabled: () => boolean }) {

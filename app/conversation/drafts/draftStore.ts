@@ -194,9 +194,11 @@ export const draftPlaces = (uid: string) =>
     .map(placeOf)
     .filter((place) => place.uid === uid && !isKept(place))
 
-/** Drafts whose workspace was never known, because the page closed too early. */
+/** Drafts whose workspace was never known, because their page closed too early. */
 export function keepDraftsWithoutWorkspace() {
-  for (const place of draftPlaces(useAuthState().uid.value)) if (!place.workspaceId) keepDraft(place)
+  const isOpenHere = ({ key }: DraftPlace) => key === ownDraftKey(sharedDraftKey(key))
+  for (const place of draftPlaces(useAuthState().uid.value))
+    if (!place.workspaceId && !isOpenHere(place)) keepDraft(place)
 }
 
 /** Deletes what others wrote. An empty id stands for nobody. */

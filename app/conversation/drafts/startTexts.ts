@@ -1,10 +1,6 @@
+import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 import { whenIdle } from '@/foundation/loading/whenIdle'
-import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
-import { useAuthState } from '@/session/state/useAuthState'
-import { draftOfMessage } from './composerDrafts'
-import { keepDraftsWithoutWorkspace, keepText, startDraftStore } from './draftStore'
-import { findLostPlaces } from './findLostPlaces'
-import { keepLostTexts } from './keepLostTexts'
+import { startDraftStore } from './draftStore'
 
 let isStarted = false
 
@@ -13,20 +9,9 @@ export function startTexts() {
   if (isStarted) return
   isStarted = true
   startDraftStore()
-  keepLostTexts()
-  keepDraftsWithoutWorkspace()
-  keepInterruptedMessages()
-  whenIdle().then(findLostPlaces).catch(console.warn)
-}
-
-/** Unsent messages that earlier releases left when the page closed. */
-function keepInterruptedMessages() {
-  const key = 'ombrix:interrupted-messages'
-  for (const storage of [tabStorage, deviceStorage]) {
-    const { uid, unsent = [] } = JSON.parse(storage.read(key) ?? '{}')
-    storage.write(key, null)
-    if (uid !== useAuthState().uid.value) continue
-    for (const { workspaceId, conversationId, attachments = [], ...message } of unsent)
-      keepText({ uid, workspaceId, key: conversationId ?? '' }, draftOfMessage({ attachments, ...message }))
-  }
+  // It also finds what was lost before it has loaded.
+  whenIdle()
+    .then(() => loadWithRetry(() => import('./startKeepingTexts')))
+    .then(({ startKeepingTexts }) => startKeepingTexts())
+    .catch(console.warn)
 }

@@ -1,6 +1,6 @@
 import { useIsMutating } from '@tanstack/vue-query'
 import { computed, nextTick, type Ref, ref, watch } from 'vue'
-import { chooseBrainForNewChat } from '@/composer/brain/useComposerBrain'
+import { chooseBrainForNewChat } from '@/composer/brain/newChatBrains'
 import type ChatComposer from '@/composer/ChatComposer.vue'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import { readContent } from '@/composer/editor/readContent'
