@@ -55,6 +55,7 @@ function createQueueStore() {
 
   return {
     queue,
+    isTaken: outbox.isTaken,
     add: (item: Pick<QueuedMessage, 'workspaceId' | 'conversationId' | 'submission'>) =>
       put({ ...item, id: crypto.randomUUID(), position: Date.now(), sender: THIS_PAGE }),
     change: (item: QueuedMessage, fields: Partial<QueuedMessage>) => put({ ...item, ...fields }),

@@ -38,8 +38,8 @@ export function useMessageSendQueue(options: SendQueueOptions) {
       if (failure && failure !== previousFailure)
         for (const each of queue.value.filter((other) => !isResting(other)))
           store.change(each, { sender: null })
-      else if (isFree.value && item && !obstacle.value && submit(item.submission, () => {}))
-        store.remove(item.id)
+      else if (isFree.value && item && !obstacle.value)
+        if (store.isTaken(item.id) || submit(item.submission, () => {})) store.remove(item.id)
     },
     { immediate: true },
   )
@@ -71,7 +71,7 @@ export function useMessageSendQueue(options: SendQueueOptions) {
       const item = queue.value.find((each) => each.id === id)
       if (item) store.release(item)
     },
-    find: (id: string) => queue.value.find((item) => item.id === id)?.submission,
+    find: (id: string) => queue.value.find((item) => item.id === id && !store.isTaken(id))?.submission,
     /** The person has picked a model, which replaces one that may not answer. */
     useModel(modelId: string) {
       if (obstacle.value !== 'refused' || !next.value) return

@@ -51,6 +51,8 @@ export function createOutbox<Item>(kind: string, { show, hide }: OutboxOptions<I
       if (uid) for (const key of deviceStorage.keys(scope())) read(key, deviceStorage.read(key))
     },
     has: (id: string) => stored.has(id),
+    /** Whether another window has taken the text away, which its event may tell too late. */
+    isTaken: (id: string) => !unsaved.has(id) && deviceStorage.read(scope() + id) === null,
     put(id: string, item: Item) {
       const text = JSON.stringify(item)
       if (!uid || stored.get(id) === text || hasSignedOut(uid)) return
