@@ -70,5 +70,5 @@ export class ServiceError extends Error {
   }
 }
 
-/** Delays events that would otherwise arrive before the response. */
+/** 50 ms later: usually after the response. */
 export const afterResponse = (tell: () => void) => setTimeout(tell, 50).unref()

@@ -1,6 +1,6 @@
 import type { Asset } from '@api/records'
 import { afterEach, expect, test, vi } from 'vitest'
-import { announceUserDeparture } from '@/session/state/userDeparture'
+import { notifyUserDeparture } from '@/session/state/userDeparture'
 import { createAttachmentUploads, UPLOAD_CONCURRENCY } from './attachmentUploads'
 
 afterEach(() => vi.restoreAllMocks())
@@ -83,7 +83,7 @@ test('whatever is added, removed, tried again and finished, no slot and no previ
       expect(items.value.every(({ status }) => status === 'ready' || status === 'error')).toBe(true)
     })
     // Those of finished uploads are kept for the transcript.
-    announceUserDeparture('')
+    notifyUserDeparture('')
     const shown = items.value.filter(({ status }) => status === 'error').map(({ url }) => url)
     expect([...previews].sort()).toEqual(shown.sort())
     uploads.keep([])

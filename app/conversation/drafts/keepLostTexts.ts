@@ -1,4 +1,4 @@
-import { onConversationForgotten, onWorkspaceForgotten } from '@/server-state/cache/userScopedState'
+import { onConversationForgotten, onWorkspaceForgotten } from '@/server-state/access/forgotten'
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useAuthState } from '@/session/state/useAuthState'
 import { useQueueStore } from '../sending/queueStore'

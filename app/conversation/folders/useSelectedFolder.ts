@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
 import { createPersistedSelection } from '@/foundation/preferences/persistedSelection'
-import { onWorkspaceForgotten } from '@/server-state/cache/userScopedState'
+import { onWorkspaceForgotten } from '@/server-state/access/forgotten'
 import { useFoldersQuery } from '@/server-state/folders/folderQueries'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 

@@ -4,7 +4,7 @@ import { computed, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { CONVERSATION_ROUTES } from '@/foundation/navigation/conversationRoutes'
 import { useService } from '@/foundation/runtime/services'
-import { forgetConversationState } from '@/server-state/cache/userScopedState'
+import { forgetConversationState } from '@/server-state/access/forgotten'
 import {
   isProvisionalConversationId,
   isSameConversation,

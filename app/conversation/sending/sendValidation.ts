@@ -66,7 +66,7 @@ export const SEND_VALIDATION_MESSAGE_KEYS = {
 
 export type SendValidationCode = keyof typeof SEND_VALIDATION_MESSAGE_KEYS
 
-/** They end by themselves once the page has loaded. */
+/** Refusals that pass once the page has loaded. */
 export const LOADING_CODES: readonly SendValidationCode[] = [
   'conversation-unavailable',
   'workspace-unavailable',

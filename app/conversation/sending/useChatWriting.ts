@@ -40,7 +40,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   const { currentModel } = useSelectedModel()
   const send = useChatSend({ conversation: detail, reading: shown.reading })
   const status = computed(() => send.composerStatus(selectedId.value, detail.value?.status))
-  const returnToComposer = useComposerAutofocus(composer)
+  const focusComposer = useComposerAutofocus(composer)
 
   const draft = useLiveDraft()
   const brainChanges = useIsMutating(
@@ -77,7 +77,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   watch(
     [actions.regeneratingMessageId, actions.deletingMessageId],
     () => {
-      if (document.activeElement === document.body) returnToComposer()
+      if (document.activeElement === document.body) focusComposer()
     },
     { flush: 'post' },
   )
@@ -135,7 +135,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     await nextTick()
     if (!draft.put(text)) return
     remove()
-    returnToComposer()
+    focusComposer()
   }
 
   function editQueued(id: string) {
@@ -175,10 +175,9 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     cancelEdit: editing.cancel,
     replacedLaterMessages: actions.replacedLaterMessages,
     settleReplacement: actions.settleReplacement,
-    returnToComposer,
     onModelChosen() {
       queue.useModel(currentModel.value.id)
-      returnToComposer()
+      focusComposer()
     },
   }
 }

@@ -33,7 +33,7 @@ export function useEarlySend<Message extends { text: string }>(options: EarlySen
 
   return {
     isHeld: computed(() => held.value !== null),
-    /** False if the message can be sent now, or has waited long enough to tell why it can't. */
+    /** Keeps the message until its data has loaded. False: send it now, ready or not. */
     hold(message: Message) {
       if (isOverdue || !isLoadingFor(message)) return false
       void wait(message)

@@ -15,8 +15,8 @@ interface CacheChange<Data = unknown> {
 }
 
 interface Entry extends CacheChange {
-  /** Responses to requests started before this moment may lack the change. */
-  until: number
+  /** Responses to requests started at an earlier step may lack the change. */
+  seenFromStep: number
   expiresAt: number
 }
 
@@ -39,7 +39,8 @@ function createChangeJournal(queryClient: QueryClient) {
   const entries = new Set<Entry>()
   const fetches = new Map<string, Reading>()
   const readings = new Set<Reading>()
-  let moment = 0
+  /** Counts the changes. */
+  let step = 0
 
   interface Reading {
     queryKey: QueryKey
@@ -47,20 +48,20 @@ function createChangeJournal(queryClient: QueryClient) {
   }
 
   function write<Data>(change: CacheChange<Data>) {
-    enter(change as CacheChange, ++moment)
+    enter(change as CacheChange, ++step)
   }
 
   /** Optimistic version of `write`. Call the returned function when the request has settled. */
   function writeOptimistic<Data>(change: CacheChange<Data>): () => void {
     const entry = enter(change as CacheChange, Number.POSITIVE_INFINITY)
     return () => {
-      entry.until = ++moment
+      entry.seenFromStep = ++step
       tidy()
     }
   }
 
-  function enter(change: CacheChange, until: number): Entry {
-    const entry = { ...change, until, expiresAt: Date.now() + (change.lagMs ?? 0) }
+  function enter(change: CacheChange, seenFromStep: number): Entry {
+    const entry = { ...change, seenFromStep, expiresAt: Date.now() + (change.lagMs ?? 0) }
     entries.add(entry)
     for (const query of queryClient.getQueryCache().getAll()) {
       if (isConcerned(query.queryKey, change)) writeData(query, (data) => change.apply(data, query.queryKey))
@@ -70,7 +71,7 @@ function createChangeJournal(queryClient: QueryClient) {
   }
 
   function beginReading(queryKey: QueryKey): Reading {
-    const reading = { queryKey, since: moment }
+    const reading = { queryKey, since: step }
     readings.add(reading)
     return reading
   }
@@ -80,12 +81,12 @@ function createChangeJournal(queryClient: QueryClient) {
     readings.delete(reading)
     const { queryKey, since } = reading
     const missed = [...entries].filter(
-      (entry) => (entry.until > since || entry.expiresAt > Date.now()) && isConcerned(queryKey, entry),
+      (entry) => (entry.seenFromStep > since || entry.expiresAt > Date.now()) && isConcerned(queryKey, entry),
     )
     tidy()
     return <Data>(data: Data) =>
       missed.reduce<unknown>((changed, entry) => {
-        const isCaughtUp = entry.until <= since && entry.isShownBy?.(changed, queryKey)
+        const isCaughtUp = entry.seenFromStep <= since && entry.isShownBy?.(changed, queryKey)
         if (isCaughtUp) entry.expiresAt = 0
         return isCaughtUp ? changed : entry.apply(changed, queryKey)
       }, data) as Data
@@ -103,9 +104,9 @@ function createChangeJournal(queryClient: QueryClient) {
   }
 
   function tidy() {
-    const oldest = Math.min(moment, ...[...readings].map(({ since }) => since))
+    const oldest = Math.min(step, ...[...readings].map(({ since }) => since))
     for (const entry of entries) {
-      if (entry.until <= oldest && entry.expiresAt <= Date.now()) entries.delete(entry)
+      if (entry.seenFromStep <= oldest && entry.expiresAt <= Date.now()) entries.delete(entry)
     }
   }
 

@@ -17,7 +17,6 @@ import { type MaybeRefOrGetter, toValue } from 'vue'
 import { findService, useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import { type Persistence, persistenceOf } from './persistence'
-import { usePrivateQueryGate } from './privateQueries'
 import type { OptionalId } from './queryKeyParts'
 import { isTemporary } from './queryRetryPolicy'
 import { type Paging, planReread } from './rereadPages'
@@ -44,7 +43,7 @@ interface Description {
   /** The store that persists the data, and the schema by which its copies are read. */
   store?: { in: keyof Persistence; as: Check<unknown> }
   /** A cheaper refetch for cached data. Undefined: read as for the first time. */
-  readAgain?: (query: Query, call: CallOptions) => (() => Promise<unknown>) | undefined
+  refetchWith?: (query: Query, call: CallOptions) => (() => Promise<unknown>) | undefined
 }
 
 interface SingleQuery<Data> extends Description {
@@ -72,9 +71,9 @@ export function usePrivateQuery<Data>(
   describe: (uid: string, id: string) => SingleQuery<Data>,
 ): UseQueryReturnType<Data, Error> {
   const api = useService('$api')
-  const complete = useCompletion(conditions)
+  const withDefaults = usePrivateDefaults(conditions)
   const options = () =>
-    complete((uid, id) => {
+    withDefaults((uid, id) => {
       const { read, keepsPreviousData, ...query } = describe(uid, id)
       return {
         ...query,
@@ -95,9 +94,9 @@ export function usePrivatePages<Page, PageParam>(
 ): UseInfiniteQueryReturnType<InfiniteData<Page, PageParam>, Error> {
   type Options = UseInfiniteQueryOptions<Page, Error, InfiniteData<Page, PageParam>, QueryKey, PageParam>
   const api = useService('$api')
-  const complete = useCompletion(conditions)
+  const withDefaults = usePrivateDefaults(conditions)
   const options = () =>
-    complete((uid, id) => {
+    withDefaults((uid, id) => {
       const described = describe(uid, id)
       const { read, store, ...query } = described
       return {
@@ -105,7 +104,7 @@ export function usePrivatePages<Page, PageParam>(
         store: store && { ...store, as: pagesOf(store.as) },
         queryFn: ({ signal, pageParam }: CallOptions & { pageParam: PageParam }) =>
           read(api, pageParam, { signal }),
-        readAgain: (cached: Query, call: CallOptions) =>
+        refetchWith: (cached: Query, call: CallOptions) =>
           planReread(cached, (page: PageParam) => read(api, page, call), described, {
             withNextPage: nextPageAwaited.has(cached),
           }),
@@ -120,15 +119,14 @@ const pagesOf = (page: Check<unknown>) =>
     ({ pages, pageParams }) => pages.length === pageParams.length,
   )
 
-function useCompletion(conditions: Conditions) {
-  const { uid } = useAuthState()
-  const mayQuery = usePrivateQueryGate()
+function usePrivateDefaults(conditions: Conditions) {
+  const { uid, canQueryPrivateApi } = useAuthState()
   const persistence = persistenceOf(useService('$queryClient'))
 
   return <Described extends Description>(describe: (uid: string, id: string) => Described) => {
     const id = toValue(conditions.of) ?? ''
     const described = describe(uid.value, id)
-    const { staleMinutes = 1, keptMinutes = 30, enabled = true, store, readAgain, ...query } = described
+    const { staleMinutes = 1, keptMinutes = 30, enabled = true, store, refetchWith, ...query } = described
     const hasId = !('of' in conditions) || id !== ''
     return {
       // What is on screen is known to be old: an event may have asked for the read, and none will again.
@@ -141,7 +139,12 @@ function useCompletion(conditions: Conditions) {
           ? READ_AGAIN_MS
           : false,
       ...query,
-      enabled: mayQuery.value && hasId && enabled && (toValue(conditions.enabled) ?? true),
+      enabled:
+        canQueryPrivateApi.value &&
+        uid.value !== '' &&
+        hasId &&
+        enabled &&
+        (toValue(conditions.enabled) ?? true),
       staleTime: staleMinutes * MINUTE_MS,
       gcTime: keptMinutes * MINUTE_MS,
       meta: { private: true },
@@ -158,7 +161,7 @@ function useCompletion(conditions: Conditions) {
         if (cached.state.data !== undefined) await findService('$realtime')?.firstHandshake
         if (cached.state.fetchMeta?.fetchMore) nextPageAwaited.add(cached)
         try {
-          const read = readAgain?.(cached, context) ?? readAll
+          const read = refetchWith?.(cached, context) ?? readAll
           return await (store
             ? persistence[store.in].persisterFn(read, context, cached, store.as)
             : read(context))

@@ -1,10 +1,10 @@
 import type { OmbrixClient } from '@api/client'
 import type { Conversation } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
+import { forgetConversationState } from '../access/forgotten'
 import { markOwnDeletion } from '../access/ownDeletions'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
-import { forgetConversationState } from '../cache/userScopedState'
 import { conversationQueryKeys } from './conversationQueryKeys'
 import { dropConversation } from './conversationRemoval'
 import {

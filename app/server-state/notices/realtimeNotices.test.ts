@@ -1,7 +1,7 @@
 import type { ConversationStatusEvent } from '@api/events'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, shallowRef } from 'vue'
-import { forgetConversationState } from '../cache/userScopedState'
+import { forgetConversationState } from '../access/forgotten'
 import { useUnreadLedger } from '../conversations/useUnreadLedger'
 import { type NoticeBoard, showNoticesOn } from './noticeBoard'
 import { createRealtimeNotices, type RealtimeNotices } from './realtimeNotices'

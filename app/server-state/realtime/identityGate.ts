@@ -1,6 +1,5 @@
 import type { ServiceEvents } from '@api/events'
 import { type Ref, watch } from 'vue'
-import type { CurrencyToken } from '../cache/privateQueries'
 import { callSafely } from './callSafely'
 import { validateEvent } from './eventValidators'
 
@@ -22,6 +21,11 @@ export interface IdentityGateOptions {
   onHandshake?: () => void
   /** Runs before the gate closes. */
   onDisconnect?: () => void
+}
+
+/** Lets async code check whether its user and connection are still current. */
+interface CurrencyToken {
+  isCurrent: () => boolean
 }
 
 type EventHandler<Name extends keyof ServiceEvents> = (payload: ServiceEvents[Name], uid: string) => void

@@ -2,7 +2,7 @@ import { findCachedConversation } from '../conversations/optimisticConversation'
 import { runSendAttempt, type SendServices } from './runSendAttempt'
 import { waitsForAnswer } from './sendLifecycle'
 
-/** Sends what another window's question has overtaken once that answer has ended, whatever is open by then. */
+/** Sends questions that were refused as busy once their conversation is idle. */
 export function resendWhenIdle(services: SendServices) {
   const { queryClient, sends } = services
 

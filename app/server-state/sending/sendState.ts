@@ -1,6 +1,6 @@
 import type { Message, SendResult } from '@api/records'
 import { readonly, shallowReactive, shallowRef } from 'vue'
-import { forgetConversationState } from '../cache/userScopedState'
+import { forgetConversationState } from '../access/forgotten'
 import {
   forgetAdoptions,
   isCanonicalConversationId,

@@ -12,7 +12,7 @@ import { forgetContact } from '../forms/savedContact'
 import { LAST_CONFIRMED_UID_KEY, readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
 import { readSession } from './readSession'
 import { classifySession, settledUidOf } from './sessionSnapshot'
-import { announceOwner, announceUserDeparture, hasSignedOut, rememberSignOut } from './userDeparture'
+import { hasSignedOut, notifyOwnerChange, notifyUserDeparture, rememberSignOut } from './userDeparture'
 import { rememberUserLanguage } from './userLanguage'
 
 /** The user whose preferences this device holds, also after their session has expired. */
@@ -49,7 +49,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
       }
       if (previousUid && previousUid !== uid) forgetUser(previousUid)
       if (uid || hasSignedOut(choicesOwner)) handOverChoices(uid)
-      if (previousUid !== uid && (uid || hasSignedOut(previousUid))) announceOwner(uid)
+      if (previousUid !== uid && (uid || hasSignedOut(previousUid))) notifyOwnerChange(uid)
       if (uid && (previousUid !== uid || !readSavedLocale()))
         rememberUserLanguage(session.value.data?.user.locale)
       // Prefetched, to save a round trip at the first API call.
@@ -103,7 +103,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
     tokens.clear()
     void useService('$sessionTeardown').purgeUser(uid)
     forgetVisitedPages()
-    announceUserDeparture(uid)
+    notifyUserDeparture(uid)
   }
 
   function handOverChoices(uid: string) {

@@ -12,7 +12,7 @@ export function onUserDeparture(listener: UserListener) {
   departureListeners.add(listener)
 }
 
-export function announceUserDeparture(uid: string) {
+export function notifyUserDeparture(uid: string) {
   for (const listener of departureListeners) void listener(uid)
 }
 
@@ -21,7 +21,7 @@ export function onOwnerChange(listener: UserListener) {
   ownerListeners.add(listener)
 }
 
-export function announceOwner(uid: string) {
+export function notifyOwnerChange(uid: string) {
   for (const listener of ownerListeners) void listener(uid)
 }
 
