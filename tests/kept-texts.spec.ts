@@ -51,6 +51,30 @@ test('a text whose workspace is taken away in mid-sentence stays, and is sent on
   await expect(keptTexts(page)).toHaveCount(0)
 })
 
+test('a second window takes no text out of the composer in which it is written', async ({
+  page,
+  context,
+  browser,
+}) => {
+  const shared = await openSharedConversation(page, browser)
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await expect(messages(other).first()).toBeVisible()
+  await field(other).fill('Another reply')
+  await expect
+    .poll(() => other.evaluate(() => JSON.stringify({ ...localStorage })))
+    .toContain('Another reply')
+  await field(page).pressSequentially(TEXT.slice(0, 12))
+  const removal = shared.removeMember()
+  await field(page).pressSequentially(TEXT.slice(12), { delay: 40 })
+  await removal
+  for (const window of [page, other]) await expect(keptTexts(window)).toHaveCount(1)
+  await expect(field(page)).toHaveText(TEXT)
+  await expect(field(other)).toHaveText('Another reply')
+  await other.close()
+  await expect(keptTexts(page)).toHaveText(/Another reply.*Shared/)
+})
+
 test('a text whose conversation is deleted by others can be used in a new chat, or set aside', async ({
   page,
   browser,

@@ -221,6 +221,14 @@ test('a refused question shows in every window, and is deleted from all', async 
   await expect(alerts(other)).toBeVisible()
   await messages(other).getByRole('button', { name: 'Delete' }).click()
   for (const window of [page, other]) await expect(messages(window)).toHaveCount(2)
+
+  const refuse = { status: 504, code: 'NO_ANSWER' }
+  await playMishap({ operation: 'createMessageAskingAI', email: person.email, refuse })
+  await ask(page, 'Perhaps it arrived')
+  await expect(alerts(other)).toBeVisible()
+  await messages(page).getByRole('button', { name: 'Try again' }).click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Try again' }).click()
+  for (const window of [page, other]) await expect(messages(window)).toHaveCount(4)
 })
 
 test('with a full storage a refused question lives as long as its window, which asks before it closes', async ({

@@ -41,8 +41,8 @@ test('a moved draft is the same in its new place, and a kept text says where it 
   const origin = { workspace: 'Ours' }
   const file = { id: 'a', name: 'a.png', mediaType: 'image/png', sizeBytes: 1 }
   const written = { json: paragraph(text('hello')), files: [file], isComment: true }
-  const moved = withMovedDraft(withDraft({}, from, written, 1), { from, to, origin }, 2)
+  const moved = withMovedDraft(withDraft({}, from, written, 1), { from, to, origin })
   expect(Object.keys(moved)).toEqual(['u::kept/1'])
   expect(draftAt(moved, to)).toEqual({ ...written, origin })
-  expect(draftAt(withMovedDraft(moved, { from: to, to: from }, 3), from)).toEqual(written)
+  expect(draftAt(withMovedDraft(moved, { from: to, to: from }), from)).toEqual(written)
 })

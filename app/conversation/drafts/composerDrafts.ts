@@ -73,6 +73,9 @@ export const newKeptPlace = (uid: string, id: string = crypto.randomUUID()): Dra
   workspaceId: '',
   key: KEPT_PREFIX + id,
 })
+/** Of a text whose place is taken away. All windows name it alike, so that together they keep it once. */
+export const lostPlaceOf = ({ uid, workspaceId, key }: DraftPlace) =>
+  newKeptPlace(uid, `${workspaceId}/${key.replace('~', '/')}`)
 export const isKept = ({ key }: DraftPlace) => key.startsWith(KEPT_PREFIX)
 
 export const correctionKey = (conversationId: string, messageId: string) => `${conversationId}/${messageId}`
@@ -133,7 +136,7 @@ const isEmptyDocument = (document: DraftDocument | null) =>
 export const isEmptyDraft = ({ json, files }: Draft) => files.length === 0 && isEmptyDocument(json)
 
 export const isSameDraft = (a: Draft, b: Draft) =>
-  JSON.stringify([a.json, a.files]) === JSON.stringify([b.json, b.files])
+  JSON.stringify([a.json, a.files, a.origin]) === JSON.stringify([b.json, b.files, b.origin])
 
 export function draftAt(drafts: StoredDrafts, place: DraftPlace): Draft {
   const record = drafts[recordKeyOf(place)]
@@ -173,9 +176,16 @@ interface Move {
   origin?: DraftOrigin
 }
 
-export function withMovedDraft(drafts: StoredDrafts, { from, to, origin }: Move, now: number): StoredDrafts {
+export function withMovedDraft(drafts: StoredDrafts, { from, to, origin }: Move): StoredDrafts {
   const left = withoutDrafts(drafts, (key) => key === recordKeyOf(from))
-  return left === drafts ? drafts : withDraft(left, to, { ...draftAt(drafts, from), origin }, now)
+  const moved = { ...draftAt(drafts, from), origin }
+  return left === drafts ? drafts : withDraft(left, to, moved, writtenAt(drafts, from))
+}
+
+/** When the draft was written. Moving it changes nothing. */
+export function writtenAt(drafts: StoredDrafts, place: DraftPlace): number {
+  const record = drafts[recordKeyOf(place)]
+  return isDraftRecord(record) ? record.updatedAt : 0
 }
 
 export function withoutDrafts(drafts: StoredDrafts, isGone: (key: string) => boolean): StoredDrafts {

@@ -22,6 +22,7 @@ import {
   isEmptyDraft,
   isKept,
   isSamePlace,
+  lostPlaceOf,
   newKeptPlace,
   placeOf,
   recordKeyOf,
@@ -29,16 +30,15 @@ import {
   withDraft,
   withMovedDraft,
   withoutDrafts,
+  writtenAt,
 } from './composerDrafts'
 import { findClosedWindows, isOwnDraftKey, ownDraftKey, sharedDraftKey } from './windowDrafts'
 
 /** The draft in an open composer, which may be newer than the stored one. */
 interface OpenDraft {
   flush: () => void
-  /** Shows the stored draft again, unless it has been changed here. */
+  /** Follows the stored draft, unless it has been changed here. */
   reload: () => void
-  /** The draft's place is gone: the composer shows it in the new one. */
-  follow: (from: DraftPlace, to: DraftPlace) => void
 }
 
 const STORAGE_KEY = 'ombrix:composer-drafts'
@@ -52,9 +52,7 @@ const workspaceNames = new Map<string, string>()
 
 export function startDraftStore() {
   window.addEventListener('storage', ({ key }) => {
-    if (!isStored || (key !== STORAGE_KEY && key !== null)) return
-    records.value = readStored()
-    for (const draft of openDrafts) draft.reload()
+    if (key === STORAGE_KEY || key === null) reload()
   })
   window.addEventListener('beforeunload', (event) => {
     if (!isStored && Object.keys(records.value).length) event.preventDefault()
@@ -101,6 +99,7 @@ export function useKeptTexts() {
 }
 
 export const readDraft = (place: DraftPlace) => draftAt(records.value, place)
+export const draftTime = (place: DraftPlace) => writtenAt(records.value, place)
 
 /** Also works after the session has expired, but not after a sign-out. */
 export function writeDraft(place: DraftPlace, draft: Draft) {
@@ -135,7 +134,7 @@ const isVacant = (place: DraftPlace) => isEmptyDraft(readDraft(place)) && !hasUp
 export function moveDraft(from: DraftPlace, to: DraftPlace, origin?: DraftOrigin): boolean {
   if (isSamePlace(from, to) || isVacant(from)) return false
   keepDraft(to)
-  change((drafts) => withMovedDraft(drafts, { from, to, origin }, Date.now()))
+  change((drafts) => withMovedDraft(drafts, { from, to, origin }))
   moveUploads(recordKeyOf(from), recordKeyOf(to))
   return true
 }
@@ -172,12 +171,27 @@ export const rememberWorkspaceNames = (workspaces: readonly { id: string; name: 
 
 /** The places are gone. Their drafts become kept texts; an open one stays in its composer. */
 export function keepLostDrafts(isLost: (place: DraftPlace) => boolean, title?: string) {
+  // Another window may have done it already.
+  reload()
   for (const draft of openDrafts) draft.flush()
   const keys = new Set([...Object.keys(records.value), ...uploadingDrafts()])
-  for (const from of [...keys].map(placeOf).filter(isLost)) {
-    const to = keepDraft(from, title)
-    if (to) for (const draft of openDrafts) draft.follow(from, to)
-  }
+  for (const from of [...keys].map(placeOf).filter(isLost))
+    moveDraft(from, lostPlaceOf(from), originOf(from, title))
+  for (const draft of openDrafts) draft.reload()
+}
+
+/** Where the draft of a lost place stands. Another window may have noticed the loss first. */
+export function findLostDraft(place: DraftPlace): DraftPlace | undefined {
+  const to = lostPlaceOf(place)
+  if (isVacant(to)) return undefined
+  moveUploads(recordKeyOf(place), recordKeyOf(to))
+  return to
+}
+
+/** The place is there again. What was lost with it before gets another name. */
+export function regainPlace(place: DraftPlace) {
+  const lost = lostPlaceOf(place)
+  moveDraft(lost, newKeptPlace(place.uid), readDraft(lost).origin)
 }
 
 /** For what its writer has deleted. */
@@ -227,6 +241,12 @@ export async function releaseClosedWindows() {
 export function registerOpenDraft(draft: OpenDraft) {
   openDrafts.add(draft)
   onScopeDispose(() => openDrafts.delete(draft))
+}
+
+function reload() {
+  if (!isStored) return
+  records.value = readStored()
+  for (const draft of openDrafts) draft.reload()
 }
 
 /** Re-reads storage first, since another tab may have changed it. */

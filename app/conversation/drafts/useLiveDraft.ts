@@ -12,17 +12,21 @@ import {
   isKept,
   isSameDraft,
   isSamePlace,
+  lostPlaceOf,
   NEW_CHAT_DRAFT,
   recordKeyOf,
 } from './composerDrafts'
 import {
   correctionsIn,
+  draftTime,
+  findLostDraft,
   hasUploads,
   keepDraft,
   keepLostDrafts,
   keepText,
   moveDraft,
   readDraft,
+  regainPlace,
   registerOpenDraft,
   releaseClosedWindows,
   rememberWorkspaceNames,
@@ -54,6 +58,9 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   const live = shallowRef(EMPTY)
   /** The draft as last read or written, so that an unchanged draft doesn't overwrite another tab's. */
   let saved = EMPTY
+  let savedAt = 0
+  /** Where it is stored. */
+  let savedIn: DraftPlace | null = null
   /** Where the text in the composer belongs. */
   const place = shallowRef<DraftPlace | null>(null)
   /** The page's place that is gone, until the page has left it. */
@@ -79,6 +86,8 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   }
 
   function show(draft: Draft) {
+    savedIn = place.value && storedPlaceOf(place.value)
+    savedAt = savedIn ? draftTime(savedIn) : 0
     saved = draft
     live.value = draft
   }
@@ -88,17 +97,24 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     // An upload that ends later adds its file to what is stored.
     if (!at || (live.value === saved && !hasUploads(at))) return
     const target = storedPlaceOf(at)
-    const stored = readDraft(target)
-    const isChangedElsewhere = !isOwnDraftKey(at.key) && !isEmptyDraft(stored) && !isSameDraft(stored, saved)
+    const isShared = !isOwnDraftKey(at.key) && !isKept(at)
+    const isChangedElsewhere =
+      isShared &&
+      [target, lostPlaceOf(target)]
+        .map(readDraft)
+        .some((stored) => !isEmptyDraft(stored) && !isSameDraft(stored, saved))
     saved = live.value
-    if (!isChangedElsewhere) writeDraft(target, saved)
-    else if (!isEmptyDraft(saved)) writeDraft(ownPlace(at), saved)
+    savedAt = Date.now()
+    if (isChangedElsewhere && isEmptyDraft(saved)) return
+    savedIn = isChangedElsewhere ? ownPlace(at) : target
+    writeDraft(savedIn, saved)
   }
 
   /** Shows the text that belongs there. The present one stays in its place. */
   function open(at: DraftPlace, unwritten?: Draft) {
     flush()
     if (place.value && isSamePlace(place.value, at)) return
+    for (const each of [ownPlace(at), at]) regainPlace(each)
     place.value = at
     const stored = read(at)
     show(unwritten && isEmptyDraft(stored) ? unwritten : stored)
@@ -114,7 +130,9 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   function rename(from: DraftPlace, to: DraftPlace) {
     flush()
     const isMoved = moveDraft(from, to)
-    if (isMoved && place.value && isSamePlace(place.value, from)) place.value = to
+    if (!isMoved || !place.value || !isSamePlace(place.value, from)) return
+    place.value = to
+    savedIn = to
   }
 
   watch(
@@ -155,17 +173,25 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   registerOpenDraft({
     flush,
     reload() {
+      if (!place.value) return
+      // The text has lost its place. It stays in front of its writer.
+      const lost = savedIn && !isEmptyDraft(saved) && findLostDraft(savedIn)
+      if (lost) {
+        lostPlace = place.value
+        place.value = lost
+        savedIn = lost
+      }
+      const target = storedPlaceOf(place.value)
+      const stored = readDraft(target)
+      const isUntouched = live.value === saved
+      const isNewer = !isUntouched || savedAt > draftTime(target)
+      if (isPlaceGone.value && isNewer && !isEmptyDraft(stored)) {
+        // Another window has moved an older version.
+        live.value = { ...live.value, origin: stored.origin }
+        return flush()
+      }
       // What is being written stays, and nothing fills an empty composer.
-      if (!place.value || live.value !== saved || isEmptyDraft(saved)) return
-      const stored = readDraft(storedPlaceOf(place.value))
-      if (!isSameDraft(stored, saved)) show(stored)
-    },
-    follow(from, to) {
-      const isOpen = place.value && [place.value, ownPlace(place.value)].some((at) => isSamePlace(at, from))
-      if (!isOpen || !isSameDraft(readDraft(to), saved)) return
-      lostPlace = place.value
-      place.value = to
-      show(readDraft(to))
+      if (isUntouched && !isEmptyDraft(saved) && !isSameDraft(stored, saved)) show(stored)
     },
   })
 

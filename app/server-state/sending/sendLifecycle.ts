@@ -24,7 +24,8 @@ export interface SendOperation {
   snapshot: SendSnapshot
 }
 
-export type StoredOperation = Omit<SendOperation, 'isRestored'>
+/** Without what only concerns one window. */
+export type StoredOperation = Omit<SendOperation, 'isRestored' | 'retryConfirmationOpen'>
 
 export interface SendAttempt {
   kind: 'attempt'

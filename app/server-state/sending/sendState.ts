@@ -82,7 +82,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
 
   lifecycle.subscribe(() => {
     revision.value++
-    for (const { isRestored: _, ...operation } of lifecycle.list()) {
+    for (const { isRestored: _, retryConfirmationOpen: __, ...operation } of lifecycle.list()) {
       if (operation.status !== 'ACKNOWLEDGED') outbox.put(operation.localMessageId, operation)
       else if (outbox.has(operation.localMessageId)) {
         // Other windows learn the new conversation's id before the record goes.
