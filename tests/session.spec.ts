@@ -72,7 +72,7 @@ test('a question sent after the session has ended waits for its writer, and goes
   const writer = await signedInPerson(page)
   const question = 'What did I want to know?'
   const composer = page.locator('.composer-text')
-  const asked = page.getByRole('article').filter({ hasText: question })
+  const unsent = page.getByRole('link', { name: question })
   for (const next of [writer, other]) {
     await page.goto('/en/chat')
     await composer.fill(question)
@@ -82,7 +82,7 @@ test('a question sent after the session has ended waits for its writer, and goes
     await expect(page).toHaveURL(/\/auth\/sign-in/)
     await signIn(page, next)
     await expect(composer).toHaveText('')
-    await expect(asked).toHaveCount(next === writer ? 1 : 0)
+    await expect(unsent).toHaveCount(next === writer ? 1 : 0)
   }
   await expect(page).toHaveURL(/\/chat$/)
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain(question)
