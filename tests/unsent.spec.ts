@@ -47,11 +47,12 @@ test('an upload goes on while one looks elsewhere', async ({ page }) => {
   await expect(files(page)).toHaveCount(2)
 })
 
-test('a sign-out drops a file that could not be uploaded', async ({ page }) => {
+test('closing the page asks while a file is uploading, and a sign-out drops the file', async ({ page }) => {
   await openConversation(page)
-  await page.route(serviceUrl('/assets'), (route) => route.abort())
+  // Never answers.
+  await page.route(serviceUrl('/assets'), () => {})
   await page.locator('input[type=file]').setInputFiles(PICTURE)
-  await expect(page.locator('[data-slot=attachment][data-state=error]')).toBeVisible()
+  await expect(page.locator('[data-slot=attachment][data-state=uploading]')).toBeVisible()
   const asksBeforeClosing = () =>
     page.evaluate(() => !dispatchEvent(new Event('beforeunload', { cancelable: true })))
   expect(await asksBeforeClosing()).toBe(true)
