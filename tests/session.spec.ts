@@ -103,7 +103,12 @@ test('whoever comes while the service is down hears so, and is asked to sign in 
 test('whoever is signed in leaves the sign-in page as soon as the service is back', async ({ page }) => {
   await signedInPerson(page)
   const service = `${serviceUrl('')}/**`
-  await page.route(service, (route) => route.abort())
+  // A public network answers with a page of its own.
+  await page.route(service, (route) => {
+    const origin = new URL(page.url()).origin
+    const headers = { 'access-control-allow-origin': origin, 'access-control-allow-credentials': 'true' }
+    return route.fulfill({ headers, contentType: 'text/html', body: '<h1>Accept our terms</h1>' })
+  })
   await page.goto('/en/auth/sign-in?returnTo=/chat?x=1')
   await expect(page.getByLabel('E-mail')).toBeVisible()
   await page.unroute(service)

@@ -1,4 +1,5 @@
 import type { DesktopBridge, UpdaterStatus } from '../platform/desktopBridge'
+import { tabStorage } from '../preferences/storage'
 import { recordCall, recordedCall } from './callRecord'
 import { createListeners } from './listeners'
 import { startOption } from './startOptions'
@@ -17,7 +18,7 @@ export function installDesktopDouble() {
   const deepLinks = createListeners<string>()
 
   const bridge: DesktopBridge = {
-    platform: sessionStorage.getItem('play-shell-platform') ?? 'win32',
+    platform: tabStorage.read('play-shell-platform') ?? 'win32',
     titleBar: {
       minimize: call('minimize'),
       toggleMaximize() {

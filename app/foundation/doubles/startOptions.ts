@@ -1,3 +1,5 @@
+import { tabStorage } from '../preferences/storage'
+
 /** CONTRIBUTING.md says what each does. */
 const OPTIONS = ['as', 'update', 'updater', 'channel', 'manifest', 'debug', 'analytics', 'fail'] as const
 
@@ -7,8 +9,8 @@ const OPTIONS = ['as', 'update', 'updater', 'channel', 'manifest', 'debug', 'ana
  */
 export function keepStartOptions() {
   for (const [name, value] of new URLSearchParams(location.search)) {
-    if (OPTIONS.some((option) => option === name)) sessionStorage.setItem(`play-${name}`, value)
+    if (OPTIONS.some((option) => option === name)) tabStorage.write(`play-${name}`, value)
   }
 }
 
-export const startOption = (name: (typeof OPTIONS)[number]) => sessionStorage.getItem(`play-${name}`) ?? ''
+export const startOption = (name: (typeof OPTIONS)[number]) => tabStorage.read(`play-${name}`) ?? ''

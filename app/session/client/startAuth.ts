@@ -20,7 +20,9 @@ export const startAuth: StartStep = () => {
   const client = createAppAuthClient(requireApiEndpoint())
   const session = shallowRef<SessionSnapshot>(client.$store.atoms.session!.get())
   client.$store.atoms.session!.subscribe((snapshot: SessionSnapshot) => {
-    session.value = snapshot
+    const isReadable = !snapshot.data || Boolean(snapshot.data.user?.uid)
+    // Something else has answered, like the sign-in page of a public network.
+    session.value = isReadable ? snapshot : { ...snapshot, data: session.value.data, error: {} }
   })
   provideService('$authClient', client)
   provideService('$session', session)

@@ -21,5 +21,7 @@ export async function authRequest<T>(
     throw new AuthControllerError('NO_ANSWER', 'The service did not answer.', { cause })
   }
   if (response.error) throw response.error
+  if (!(response.data instanceof Object))
+    throw new AuthControllerError('NO_ANSWER', 'Something other than the service has answered.')
   return response.data
 }
