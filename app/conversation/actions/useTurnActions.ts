@@ -5,7 +5,6 @@ import { translate } from '@/foundation/i18n/i18n'
 import { useModelAccess } from '@/models/selection/useModelAccess'
 import { type SelectableModel, useSelectedModel } from '@/models/selection/useSelectedModel'
 import { useRegenerateMessageMutation } from '@/server-state/messages/messageMutations'
-import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
 import { useAuthState } from '@/session/state/useAuthState'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import {
@@ -23,15 +22,11 @@ export function useTurnActions(context: ActionContext) {
   const { conversationId, messages, conversation, workspaceId, running, run, tellFailure } = context
   const { toast } = useHapticToast()
   const { uid } = useAuthState()
-  const { data: workspaces } = useWorkspaceListQuery()
   const { currentModel, allModels } = useSelectedModel()
   const { effortFor } = useReasoningEffort()
   const replaceTurn = useRegenerateMessageMutation()
 
-  const allowedModelIds = computed(
-    () => workspaces.value?.find(({ id }) => id === workspaceId.value)?.whiteList ?? null,
-  )
-  const { sendAccessFor } = useModelAccess(workspaceId)
+  const { sendAccessFor, allowedModelIds } = useModelAccess(workspaceId)
   const turns = () => ({ messages: messages.value, uid: uid.value })
   /** Checked first, so that rows don't depend on the messages while an answer streams. */
   const isResting = () =>

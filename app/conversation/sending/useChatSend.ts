@@ -55,11 +55,7 @@ export function useChatSend({ conversation, reading }: ChatSendOptions) {
     const { parentId, workspaceId: root } = record.value
     return parentId === root ? null : parentId
   })
-  const { sendAccessFor } = useModelAccess(workspaceId)
-
-  const allowedModelIds = computed(
-    () => workspaces.value?.find(({ id }) => id === workspaceId.value)?.whiteList ?? null,
-  )
+  const { sendAccessFor, allowedModelIds } = useModelAccess(workspaceId)
 
   const conversationState = computed(() => {
     const { isPending, isPaused } = reading.value
