@@ -14,6 +14,7 @@ it.each([
   ['با Vue کار', 'rtl', ['کار', ' ', 'Vue', ' ', 'با']],
   // The writer turns round digits of this script once more.
   ['سال ۱۴۰۳', 'rtl', ['۳۰۴۱', ' ', 'سال']],
+  [`پس ${isolated('۳x ≤ ۱۰')}`, 'rtl', ['۳', 'x ≤ ', '۰۱', ' ', 'پس']],
   ['(سلام)', 'rtl', [')سلام(']],
   [`زبان ${isolated('C++')}`, 'rtl', ['C++', ' ', 'زبان']],
   ['})', 'ltr', ['})']],

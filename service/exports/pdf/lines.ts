@@ -48,6 +48,9 @@ const WORD =
 /** PDFKit reverses text that begins in a right-to-left script, including digits. */
 const TURNED = /^[\p{sc=Common}\p{sc=Inherited}]*[\p{sc=Arabic}\p{sc=Hebrew}]/u
 
+/** In "۳x" only the digit is turned. */
+const OTHER_LETTER = /(?!\p{sc=Arabic}|\p{sc=Hebrew})\p{L}/u
+
 const bidi = createBidi()
 const segmenter = new Intl.Segmenter()
 
@@ -117,7 +120,12 @@ function* toWords(pieces: Piece[], direction: Direction, measure: Measure): Gene
       const last = runs.at(-1)
       const face = last && INVISIBLE.test(character) ? last.face : faceFor(character, style.faces)
       const goesOn =
-        last?.style === style && last.level === level && last.face === face && !formula && !last.formula
+        last?.style === style &&
+        last.level === level &&
+        last.face === face &&
+        !formula &&
+        !last.formula &&
+        !(TURNED.test(last.text) && OTHER_LETTER.test(character))
       if (goesOn) last.text += character
       else runs.push({ text: character, style, formula, level, face, width: 0 })
     }
@@ -166,7 +174,7 @@ function join(runs: Run[], run: Run): Run[] {
   const last = runs.at(-1)
   const areAlike = last?.style === run.style && last.face === run.face && last.level === run.level
   const isPlain = run.level % 2 === 0 && !run.formula && !last?.formula
-  if (!last || !areAlike || !isPlain || TURNED.test(last.text + run.text)) return [...runs, run]
+  if (!last || !areAlike || !isPlain || TURNED.test(last.text) || TURNED.test(run.text)) return [...runs, run]
   return [...runs.slice(0, -1), { ...last, text: last.text + run.text, width: last.width + run.width }]
 }
 
