@@ -1,5 +1,4 @@
 import type { DesktopBridge, UpdaterStatus } from '../platform/desktopBridge'
-import { tabStorage } from '../preferences/storage'
 import { recordCall, recordedCall } from './callRecord'
 import { createListeners } from './listeners'
 import { startOption } from './startOptions'
@@ -18,7 +17,7 @@ export function installDesktopDouble() {
   const deepLinks = createListeners<string>()
 
   const bridge: DesktopBridge = {
-    platform: tabStorage.read('play-shell-platform') ?? 'win32',
+    platform: sessionStorage.getItem('play-shell-platform') ?? 'win32',
     titleBar: {
       minimize: call('minimize'),
       toggleMaximize() {
