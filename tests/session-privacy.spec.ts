@@ -93,9 +93,12 @@ test('a tab that has not heard of a change of account turns to the new person in
   const profile = page.getByRole('region', { name: 'Profile' })
   await page.goto(`/en/chat/${filled.conversationId}`)
   await expect(profile).toContainText('Sara')
-  const headers = { origin: new URL(page.url()).origin }
-  await page.request.post(serviceUrl('/auth/sign-out'), { headers, data: {} })
+  const cookies = await page.context().cookies()
+  const cookie = cookies.map(({ name, value }) => `${name}=${value}`).join('; ')
+  const headers = { cookie, origin: new URL(page.url()).origin, 'content-type': 'application/json' }
+  // In this order, the tab never finds itself signed out.
   await signInQuietly(page, next)
+  await fetch(serviceUrl('/auth/sign-out'), { method: 'POST', headers, body: '{}' })
 
   await page.locator('.composer-text').fill('Who asks this?')
   await page.keyboard.press('Enter')
