@@ -1,5 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import { fillWorkspace, holdBack, signedInPerson } from './localService'
+import { storedDrafts } from './writing'
 
 const field = (page: Page) => page.getByRole('textbox')
 const rows = (page: Page) => page.locator('[data-message-id]')
@@ -164,7 +165,7 @@ test('after picking a model or removing a file one writes on', async ({ page }) 
 })
 
 test('a tab that is only closed leaves alone what another one has written since', async ({ page }) => {
-  const stored = () => page.evaluate(() => localStorage.getItem('ombrix:composer-drafts'))
+  const stored = () => storedDrafts(page)
   const { uid } = await open(page)
   const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
   await page.goto(`/en/chat/${conversationId}`)

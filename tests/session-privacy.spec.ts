@@ -34,7 +34,7 @@ test('the next person on this browser finds nothing of the one before', async ({
   await expect(page).toHaveURL(/\/chat$/)
   await page.evaluate((writer) => {
     localStorage.setItem('chatPreferredWidth', 'wide')
-    localStorage.setItem('ombrix:composer-drafts', JSON.stringify({ [`${writer}:workspace:new`]: {} }))
+    localStorage.setItem(`ombrix:composer-drafts:${writer}:workspace:new`, '{}')
   }, uid)
   await signOut(page)
 

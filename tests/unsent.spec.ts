@@ -1,7 +1,17 @@
 import { expect, type Page, test } from '@playwright/test'
 import { holdBack, playMishap, signedInPerson } from './localService'
 import { serviceUrl, signOut } from './people'
-import { attachPicture, field, files, keptTexts, messages, openConversation, PICTURE, row } from './writing'
+import {
+  attachPicture,
+  field,
+  files,
+  keptTexts,
+  messages,
+  openConversation,
+  PICTURE,
+  row,
+  storedDrafts,
+} from './writing'
 
 async function write(page: Page, text: string) {
   await field(page).fill(text)
@@ -40,8 +50,7 @@ test('an upload goes on while one looks elsewhere', async ({ page }) => {
   await expect(page.locator('[data-slot=attachment]')).toHaveCount(2)
   await row(page, 'Conversation 2').getByRole('link').click()
   release()
-  const drafts = () => page.evaluate(() => localStorage['ombrix:composer-drafts'])
-  await expect.poll(drafts).toMatch(/plan.png.*map.png/)
+  await expect.poll(() => storedDrafts(page)).toMatch(/plan.png.*map.png/)
   await page.reload()
   await row(page, 'Conversation 1').getByRole('link').click()
   await expect(files(page)).toHaveCount(2)
@@ -63,7 +72,7 @@ test('closing the page asks while a file is uploading, and a sign-out drops the 
 test('a draft that one window has sent is gone from the other', async ({ page, context }) => {
   await openConversation(page)
   await field(page).fill('Only once')
-  await expect.poll(() => page.evaluate(() => localStorage['ombrix:composer-drafts'])).toContain('Only once')
+  await expect.poll(() => storedDrafts(page)).toContain('Only once')
   const other = await context.newPage()
   await other.goto(page.url())
   await expect(field(other)).toHaveText('Only once')
@@ -74,14 +83,13 @@ test('a draft that one window has sent is gone from the other', async ({ page, c
 test('two windows write apart, and what a closed one leaves waits for the next', async ({ page }) => {
   const { conversationId } = await openConversation(page)
   const other = await page.context().newPage()
-  const drafts = () => page.evaluate(() => localStorage['ombrix:composer-drafts'])
   for (const address of [`/en/chat/${conversationId}`, '/en/chat']) {
     for (const each of [page, other]) {
       await each.goto(address)
       await expect(field(each)).toHaveText('')
     }
     await field(page).fill('Written here')
-    await expect.poll(drafts).toContain('Written here')
+    await expect.poll(() => storedDrafts(page)).toContain('Written here')
     await field(other).fill('Written there')
     await other.reload()
     await expect(field(other)).toHaveText('Written there')
@@ -144,9 +152,7 @@ test('what is typed before the workspace is known stands apart from the kept dra
   await page.addInitScript(() => Object.defineProperty(window, 'indexedDB', { value: undefined }))
   await page.goto('/en/chat')
   await field(page).fill('Kept before')
-  await expect
-    .poll(() => page.evaluate(() => localStorage['ombrix:composer-drafts']))
-    .toContain('Kept before')
+  await expect.poll(() => storedDrafts(page)).toContain('Kept before')
   const release = await holdBack(page, '/workspaces')
   await page.reload()
   await field(page).fill('Typed early')
@@ -207,4 +213,18 @@ test('short fields keep what is typed over a reload, and a refused name can be t
   await expect(page.getByRole('button', { name: 'Try again' })).toBeHidden()
   await page.reload()
   await expect(row(page, 'Blue sky')).toBeVisible()
+})
+
+test('drafts that an earlier release has stored together stay where they were', async ({ page }) => {
+  const { uid, workspaceId, conversationId } = await openConversation(page)
+  await page.goto('/download')
+  await page.evaluate((key) => {
+    const json = { type: 'doc', content: [{ type: 'paragraph', content: [{ type: 'text', text: 'Old' }] }] }
+    localStorage['ombrix:composer-drafts'] = JSON.stringify({
+      [key]: { v: 1, json, text: 'Old', updatedAt: 1 },
+    })
+  }, `${uid}:${workspaceId}:${conversationId}`)
+  await page.goto(`/en/chat/${conversationId}`)
+  await expect(field(page)).toHaveText('Old')
+  expect(await page.evaluate(() => 'ombrix:composer-drafts' in localStorage)).toBe(false)
 })

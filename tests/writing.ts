@@ -16,6 +16,14 @@ export const keptTexts = (page: Page) =>
 export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 export const newChat = (page: Page) => button(page, 'New chat').click()
 
+/** All drafts that this browser keeps, as text. */
+export const storedDrafts = (page: Page) =>
+  page.evaluate(() =>
+    Object.entries(localStorage)
+      .filter(([key]) => key.startsWith('ombrix:composer-drafts:'))
+      .join(),
+  )
+
 /** A conversation with one question and its answer, open in the page. */
 export async function openConversation(page: Page) {
   const person = await signedInPerson(page)

@@ -41,21 +41,24 @@ interface OpenDraft {
   reload: () => void
 }
 
-const STORAGE_KEY = 'ombrix:composer-drafts'
+/** Earlier releases stored all drafts together. Each has a key of its own, so that windows don't overwrite each other's. */
+const OLD_KEY = 'ombrix:composer-drafts'
+const PREFIX = `${OLD_KEY}:`
 
+/** Drafts that don't fit into the storage and are lost with the page. */
+const unsaved = new Map<string, unknown>()
 const records = shallowRef<StoredDrafts>(readStored())
-/** False while storage is full or blocked. Drafts are then only kept in memory. */
-let isStored = true
+splitOldRecord()
 const openDrafts = new Set<OpenDraft>()
 /** Names of the workspaces seen so far, to say where a text stood when one is gone. */
 const workspaceNames = new Map<string, string>()
 
 export function startDraftStore() {
   window.addEventListener('storage', ({ key }) => {
-    if (key === STORAGE_KEY || key === null) reload()
+    if (key === null || key.startsWith(PREFIX)) reload()
   })
   window.addEventListener('beforeunload', (event) => {
-    if (!isStored && Object.keys(records.value).length) event.preventDefault()
+    if (unsaved.size) event.preventDefault()
   })
   onUploadedLater(({ draftId, file, picked }) => {
     const place = placeOf(draftId)
@@ -244,24 +247,40 @@ export function registerOpenDraft(draft: OpenDraft) {
 }
 
 function reload() {
-  if (!isStored) return
   records.value = readStored()
   for (const draft of openDrafts) draft.reload()
 }
 
 /** Re-reads storage first, since another tab may have changed it. */
 function change(apply: (drafts: StoredDrafts) => StoredDrafts) {
-  const current = isStored ? readStored() : records.value
+  const current = readStored()
   const next = apply(current)
-  if (next !== current) isStored = deviceStorage.write(STORAGE_KEY, JSON.stringify(next))
+  // A draft that moves is written in its new place before it leaves the old one.
+  for (const key of new Set([...Object.keys(next), ...Object.keys(current)])) {
+    if (next[key] === current[key] && !unsaved.has(key)) continue
+    const text = key in next ? JSON.stringify(next[key]) : null
+    if (deviceStorage.write(PREFIX + key, text) || text === null) unsaved.delete(key)
+    else unsaved.set(key, next[key])
+  }
   records.value = next
 }
 
 function readStored(): StoredDrafts {
+  const stored = deviceStorage.keys(PREFIX).map((key) => [key.slice(PREFIX.length), parse(key)])
+  return { ...Object.fromEntries(stored), ...Object.fromEntries(unsaved) }
+}
+
+function splitOldRecord() {
+  const old = parse(OLD_KEY)
+  if (!old) return
+  deviceStorage.write(OLD_KEY, null)
+  change((drafts) => ({ ...old, ...drafts }))
+}
+
+function parse(key: string) {
   try {
-    const stored = JSON.parse(deviceStorage.read(STORAGE_KEY) ?? '{}')
-    return typeof stored === 'object' && stored !== null && !Array.isArray(stored) ? stored : {}
+    return JSON.parse(deviceStorage.read(key) ?? 'null')
   } catch {
-    return {}
+    return null
   }
 }
