@@ -2,7 +2,7 @@
 export function previewOf(markdown: string): string {
   return markdown
     .replace(/```.*?```/gs, ' ')
-    .replace(/^\s*-+|[*_`#>]/gm, '')
+    .replace(/^\s*-+(?!\S)|[*_`#>]/gm, '')
     .replace(/\s+/g, ' ')
     .trim()
 }

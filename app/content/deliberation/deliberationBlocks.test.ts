@@ -42,7 +42,9 @@ it('lists a research run in the order in which it went', () => {
 })
 
 it('previews an answer without its marks and code', () => {
-  expect(previewOf('# One\n\n```js\nconst a = 1\n```\n- *two* on one-page')).toBe('One two on one-page')
+  expect(previewOf('# One\n\n```js\nconst a = 1\n```\n- *two* on one-page\n-5 °C')).toBe(
+    'One two on one-page -5 °C',
+  )
 })
 
 it('shortens the bars place by place', () => {
