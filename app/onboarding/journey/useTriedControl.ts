@@ -1,4 +1,4 @@
-import { refDebounced, useMutationObserver } from '@vueuse/core'
+import { useMutationObserver, useTimeout } from '@vueuse/core'
 import { computed, type Ref, ref, watch } from 'vue'
 
 const OPENED = '[aria-haspopup][aria-expanded="true"]'
@@ -8,11 +8,13 @@ const FADE_MS = 350
 /** True while the user tries the control that a mark points at, whose popup would overlap the mark. */
 export function useTriedControl(anchor: Readonly<Ref<HTMLElement | null | undefined>>) {
   const isOpened = ref(false)
-  const wasOpened = refDebounced(isOpened, FADE_MS)
+  const { ready: hasFaded, start: fade } = useTimeout(FADE_MS, { controls: true, immediate: false })
   const read = () => {
-    isOpened.value = !!anchor.value && (anchor.value.matches(OPENED) || !!anchor.value.querySelector(OPENED))
+    const isOpen = !!anchor.value && (anchor.value.matches(OPENED) || !!anchor.value.querySelector(OPENED))
+    if (isOpened.value && !isOpen) fade()
+    isOpened.value = isOpen
   }
   watch(anchor, read)
   useMutationObserver(anchor, read, { attributeFilter: ['aria-expanded'], subtree: true })
-  return computed(() => isOpened.value || wasOpened.value)
+  return computed(() => isOpened.value || !hasFaded.value)
 }
