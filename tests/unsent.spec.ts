@@ -2,6 +2,7 @@ import { expect, type Page, test } from '@playwright/test'
 import { holdBack, playMishap, signedInPerson } from './localService'
 import { serviceUrl, signOut } from './people'
 import {
+  ask,
   attachPicture,
   field,
   files,
@@ -100,6 +101,29 @@ test('two windows write apart, and what a closed one leaves waits for the next',
   await field(page).fill('')
   await page.reload()
   await expect(field(page)).toHaveText('Written there')
+})
+
+test('what two windows write after a first question stays with them when its conversation gets an id', async ({
+  page,
+  context,
+}) => {
+  const { email } = await signedInPerson(page)
+  const other = await context.newPage()
+  for (const each of [page, other]) await each.goto('/en/chat')
+  await playMishap({ operation: 'createMessageAskingAI', email, delay: 4000 })
+  await ask(page, 'Translate this letter')
+  await row(other, 'Translate this letter').getByRole('link').click()
+  await expect(messages(other)).toHaveCount(1)
+  await field(page).fill('Written here')
+  await field(other).fill('Written there')
+  for (const [each, text] of [
+    [page, 'Written here'],
+    [other, 'Written there'],
+  ] as const) {
+    await expect(each).toHaveURL(/chat\/[\da-f-]{36}$/)
+    await each.reload()
+    await expect(field(each)).toHaveText(text)
+  }
 })
 
 test('a full storage loses no draft while the window is open', async ({ page }) => {

@@ -129,10 +129,11 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   /** The same place under a new name. What stands there already becomes a kept text. */
   function rename(from: DraftPlace, to: DraftPlace) {
     flush()
-    const isMoved = moveDraft(from, to)
+    const isOwnMoved = moveDraft(ownPlace(from), ownPlace(to))
+    const isMoved = moveDraft(from, to) || isOwnMoved
     if (!isMoved || !place.value || !isSamePlace(place.value, from)) return
     place.value = to
-    savedIn = to
+    savedIn = storedPlaceOf(to)
   }
 
   watch(
