@@ -80,9 +80,11 @@ test('a text whose conversation is deleted by others can be used in a new chat, 
   browser,
 }) => {
   const { owner, conversationId } = await openSharedConversation(page, browser)
+  await page.getByRole('switch', { name: 'Ask a model' }).click()
   await field(page).fill('My reply')
   await owner.deleteConversation(conversationId)
   await expect(page).toHaveURL(/\/chat$/)
+  await expect(page.getByRole('main').getByText('a model will answer it')).toBeVisible()
   await expect(field(page)).toHaveText('My reply')
   await expect(button(page, 'Send')).toBeDisabled()
   await newChat(page)
