@@ -96,11 +96,12 @@ test('a tab that has not heard of a change of account turns to the new person in
   const cookies = await page.context().cookies()
   const cookie = cookies.map(({ name, value }) => `${name}=${value}`).join('; ')
   const headers = { cookie, origin: new URL(page.url()).origin, 'content-type': 'application/json' }
+  // Typed before the tab can hear of the change.
+  await page.locator('.composer-text').fill('Who asks this?')
   // In this order, the tab never finds itself signed out.
   await signInQuietly(page, next)
   await fetch(serviceUrl('/auth/sign-out'), { method: 'POST', headers, body: '{}' })
 
-  await page.locator('.composer-text').fill('Who asks this?')
   await page.keyboard.press('Enter')
   await expect(profile).toContainText('Omid')
   await expect(page).toHaveURL(/\/chat$/)
