@@ -18,9 +18,11 @@ const SIGN = '=≠≈<>≤≥+×÷*^→⇒⇌±'
 const LETTER = `[^\\s${RTL}${SIGN}.,:;/·!?'"“”«»…|&()[\\]{}−–-]`
 const INNER_BRACKETS = `[([{][^${RTL}()[\\]{}\\n]{1,80}[)\\]}]`
 const BRACKETS = `[([{](?:[^${RTL}()[\\]{}\\n]|${INNER_BRACKETS}){1,80}[)\\]}]|\\|[^|${RTL}\\n]{1,40}\\|`
+/** 5! + 1 · (n - 1)!, but not the mark after "(React, Vue)!" */
+const FACTORIAL = `!(?= ?(?:[/${SIGN}]|[-−] ))|(?<=[${SIGN}−-] ?[\\w${D}]{1,9}\\))!`
 /** -3 · 3/4 · √16 · 2x² · f(x) · |x - 2| · 5 km/h */
 const OPERAND = [
-  `(?:(?:[-−+±]|[√∫∑] )?(?:${LETTER}|[.,:/·'](?=${LETTER}|[([])|!(?= ?[/=])|\\.{3}|…|${BRACKETS})+`,
+  `(?:(?:[-−+±]|[√∫∑] )?(?:${LETTER}|[.,:/·'](?=${LETTER}|[([])|${FACTORIAL}|\\.{3}|…|${BRACKETS})+`,
   `(?:(?<=[\\w${D}²³)]) (?=[a-zα-ωµ])${LETTER}+(?:/${LETTER}+)?){0,2}|[?؟])`,
 ].join('')
 const OPERATOR = `(?: ?(?:[!+*/-]?[${SIGN}]{1,3}|->|&&|\\|\\|) ?| [/%] )`
