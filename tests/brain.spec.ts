@@ -136,7 +136,7 @@ test('an edit survives Back, another entry, a failed read, a resize and a deleti
 })
 
 test('changes from elsewhere show live, and what is gone or foreign is not found', async ({ page }) => {
-  const { bakery, interviews, entryId, api } = await withBrains(page)
+  const { bakery, interviews, workspaceId, entryId, api } = await withBrains(page)
   await page.goto(`/en/brains/${interviews}?entry=${entryId}`)
   await expect(inspector(page)).toContainText('isn’t in this Brain')
   // A window so tall that the first batch of rows leaves nothing to scroll.
@@ -148,6 +148,16 @@ test('changes from elsewhere show live, and what is gone or foreign is not found
   await expect(button(page, 'Edit')).toBeVisible()
   await api.updateEntry(entryId, { content: 'New from another window' })
   await expect(inspector(page)).toContainText('New from another window')
+
+  const ask = { workspaceId, conversationId: null, folderId: null, askFrom: 'AUTO', trackingId: 'rye' }
+  const question = { ...ask, brainId: bakery, content: 'demo:remember Rye' }
+  const { conversation } = await api.createMessageAskingAI(question)
+  await page.getByRole('option', { name: 'Rye' }).click()
+  const source = inspector(page).getByRole('link', { name: 'Open the conversation' })
+  await expect(source).toBeVisible()
+  await api.deleteConversation(conversation.id)
+  await expect(source).toBeHidden()
+
   await button(page, 'Edit').click()
   await titleField(page).fill('Unsaved')
   await api.deleteBrain(bakery)

@@ -16,6 +16,7 @@ export const brainQueryKeys = {
   attachment: (uid: OptionalId, conversationId: OptionalId) =>
     [...byUser(uid), 'attachment', idPart(conversationId)] as const,
   graph: (uid: OptionalId, brainId: OptionalId) => [...byUser(uid), 'graph', idPart(brainId)] as const,
+  entries: (uid: OptionalId) => [...byUser(uid), 'entry'] as const,
   entry: (uid: OptionalId, entryId: OptionalId) => [...byUser(uid), 'entry', idPart(entryId)] as const,
   entrySearches,
   entrySearch: (uid: OptionalId, brainId: OptionalId, query: string) =>

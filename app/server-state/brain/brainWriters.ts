@@ -94,7 +94,7 @@ export function renameEntry(
     renameNode(graph, entryId, title),
   )
   write<BrainEntry>(queryClient, uid, brainQueryKeys.entry(uid, entryId), (entry) => ({ ...entry, title }))
-  write<BrainEntry>(queryClient, uid, entriesKey(uid), (entry) =>
+  write<BrainEntry>(queryClient, uid, brainQueryKeys.entries(uid), (entry) =>
     entry.links.some((link) => link.entryId === entryId)
       ? { ...entry, links: entry.links.map((link) => (link.entryId === entryId ? { ...link, title } : link)) }
       : entry,
@@ -182,14 +182,12 @@ function detach(queryClient: QueryClient, uid: string, attachment: QueryKey) {
   refresh(queryClient, attachment)
 }
 
-const entriesKey = (uid: string) => [...brainQueryKeys.byUser(uid), 'entry']
-
 function removeLinks(
   queryClient: QueryClient,
   uid: string,
   isGone: (link: BrainEntry['links'][number]) => boolean,
 ) {
-  write<BrainEntry>(queryClient, uid, entriesKey(uid), (entry) =>
+  write<BrainEntry>(queryClient, uid, brainQueryKeys.entries(uid), (entry) =>
     entry.links.some(isGone) ? { ...entry, links: entry.links.filter((link) => !isGone(link)) } : entry,
   )
 }
