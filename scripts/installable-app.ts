@@ -49,7 +49,7 @@ export function installableApp({ disable }: { disable: boolean }): PluginOption 
         ],
       },
       workbox: {
-        globPatterns: ['index.html', 'brand/mark.svg', 'assets/*.{js,css}'],
+        globPatterns: ['index.html', 'brand/mark.svg', 'models/*.svg', 'assets/*.{js,css}'],
         manifestTransforms: [
           (entries) => ({
             manifest: entries.filter(({ url }) => !url.startsWith('assets/') || offlineFiles.has(url)),
