@@ -36,6 +36,7 @@ test.each([
   // Addresses and names whose signs stand at an end.
   'به {https://example.com/a?b=1}، {~/notes/} و {7@example}.com',
   'مع {C++} و{.NET}',
+  'فایل منو.png',
   'زبان {C++} و {C#} با {.NET}، {print()} و {--force}',
   'نسخهٔ {1.2.3-beta}، {3.x} و {2024-report}.pdf',
   // Latin questions and quotes.

@@ -10,8 +10,8 @@ const UNIT = [
 const NUMBER_START = `(?<![\\w.,:/٫٬${D}-])`
 /** Persian and Arabic letters and punctuation, without digits. */
 const RTL = '\\u0590-\\u065f\\u066d-\\u06ef\\u06fa-\\u08ff\\u200c\\ufb1d-\\ufdff\\ufe70-\\ufefc'
-/** The Arabic "and" is written together with the next word. */
-const WORD_START = '(?<![^\\s(«"“و])'
+/** The Arabic "and" is written together with the next word. A word that ends in it, as in "منو.png", begins none. */
+const WORD_START = `(?<![^\\s(«"“و]|[${RTL}]و)`
 
 const SIGN = '=≠≈<>≤≥+×÷*^→⇒⇌±'
 /** What numbers, variables and words consist of. Without the signs, or some texts would take seconds. */
