@@ -13,8 +13,8 @@ onUserDeparture(() => {
 })
 
 /**
- * Restores the sidebar on wide windows. On phones it opens at start, unless the URL names a conversation,
- * the list is empty or the user has already interacted.
+ * Restores the sidebar on wide windows. On phones it opens at start, unless the URL names a conversation or an
+ * overlay, the list is empty or the user has already interacted.
  */
 export function useSidebarStart(listed?: ReturnType<typeof useListedConversations>) {
   /** Stored, so that the next visit doesn't wait for the list. */
@@ -28,7 +28,8 @@ export function useSidebarStart(listed?: ReturnType<typeof useListedConversation
   hasStarted = true
   const { setSidebarEphemeral, reconcileFromPreference } = useSidebar()
   reconcileFromPreference()
-  if (!listed || !isMdBreakpoint() || useRoute().params.id) return
+  const { params, hash } = useRoute()
+  if (!listed || !isMdBreakpoint() || params.id || hash) return
 
   let isBusy = false
   useEventListener(window, ['pointerdown', 'keydown'], () => (isBusy = true), { capture: true, once: true })
