@@ -1,7 +1,7 @@
 import { whenever } from '@vueuse/core'
-import { computed, nextTick, onScopeDispose, type Ref, watch } from 'vue'
-import { isNavigationFailure, NavigationFailureType, useRouter } from 'vue-router'
+import { computed, nextTick, type Ref, watch } from 'vue'
 import { canAutofocusComposer } from '@/composer/editor/canAutofocusComposer'
+import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
 import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
@@ -26,9 +26,6 @@ export function useComposerAutofocus(composer: Readonly<Ref<{ focus: (position?:
     focus()
   })
   // "New chat" inside a new chat, or a workspace switch there.
-  const stop = useRouter().afterEach((_to, _from, failure) => {
-    if (isNavigationFailure(failure, NavigationFailureType.duplicated)) focus()
-  })
-  onScopeDispose(stop)
+  onRepeatedNavigation(focus)
   return focus
 }
