@@ -1,7 +1,6 @@
 export { DropdownMenuRoot as DropdownMenu, DropdownMenuSub } from 'reka-ui'
 export { default as DropdownMenuCheckboxItem } from './DropdownMenuCheckboxItem.vue'
 export { default as DropdownMenuContent } from './DropdownMenuContent.vue'
-export { default as DropdownMenuGroup } from './DropdownMenuGroup.vue'
 export { default as DropdownMenuItem } from './DropdownMenuItem.vue'
 export { default as DropdownMenuLabel } from './DropdownMenuLabel.vue'
 export { default as DropdownMenuRadioGroup } from './DropdownMenuRadioGroup.vue'

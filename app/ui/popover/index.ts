@@ -1,6 +1,5 @@
 export { PopoverRoot as Popover } from 'reka-ui'
 export { default as PopoverAnchor } from './PopoverAnchor.vue'
 export { default as PopoverArrow } from './PopoverArrow.vue'
-export { default as PopoverClose } from './PopoverClose.vue'
 export { default as PopoverContent } from './PopoverContent.vue'
 export { default as PopoverTrigger } from './PopoverTrigger.vue'

@@ -1,5 +1,4 @@
 export { DialogRoot as Sheet } from 'reka-ui'
-export { default as SheetClose } from './SheetClose.vue'
 export { default as SheetContent } from './SheetContent.vue'
 export { default as SheetDescription } from './SheetDescription.vue'
 export { default as SheetHeader } from './SheetHeader.vue'
