@@ -2,11 +2,8 @@ import { nextTick, type Ref, watch } from 'vue'
 import { usePreference } from '@/foundation/preferences/preferences'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
-import {
-  findLastAssistantModel,
-  flattenMessagePages,
-  type useMessageHistoryQuery,
-} from '@/server-state/messages/useMessageHistoryQuery'
+import { findLastAssistantModel, flattenMessagePages } from '@/server-state/messages/historyPages'
+import type { useMessageHistoryQuery } from '@/server-state/messages/useMessageHistoryQuery'
 
 interface AdoptionOptions {
   selectedId: Readonly<Ref<string | null>>

@@ -1,18 +1,23 @@
 import type { OmbrixClient } from '@api/client'
+import type { Message } from '@api/records'
 import { expect, test } from 'vitest'
 import { provideService } from '@/foundation/runtime/services'
 import { answer, minute, question } from '../testing/records'
 import { startSignedInApp, use } from '../testing/signedInApp'
+import { flattenMessagePages } from './historyPages'
 import { mergeMessagesInCache, refetchConversationHistory } from './messageHistoryWriters'
-import { flattenMessagePages, useMessageHistoryQuery } from './useMessageHistoryQuery'
+import { useMessageHistoryQuery } from './useMessageHistoryQuery'
 
-test('of a long history only the newest page is read again', async () => {
-  startSignedInApp()
-  const stored = Array.from({ length: 9 }, (_, at) => question({ id: `${at}`, createdAt: minute(at) }))
+test('of a long history only the newest page is read again, and an event during that stays', async () => {
+  const { queryClient } = startSignedInApp()
+  const message = (at: number) => question({ id: `${at}`, createdAt: minute(at) })
+  const stored = Array.from({ length: 9 }, (_, at) => message(at))
   const read: (string | undefined)[] = []
+  let event: Message | undefined
   provideService('$api', {
     async getMessages(_, __, { cursor }) {
       read.push(cursor)
+      if (event) mergeMessagesInCache(queryClient, 'sara', { conversationId: 'conversation', messages: [event] })
       const end = Number(cursor ?? stored.length)
       return { messages: stored.slice(end - 3, end), nextCursor: end > 3 ? `${end - 3}` : null }
     },
@@ -21,10 +26,11 @@ test('of a long history only the newest page is read again', async () => {
   await expect.poll(() => history.data.value).toBeDefined()
   while (history.hasNextPage.value) await history.fetchNextPage()
 
-  stored.push(question({ id: '9', createdAt: minute(9) }))
-  await history.refetch()
+  stored.push(message(9))
+  event = message(10)
+  expect(await refetchConversationHistory(queryClient, 'sara', 'conversation')).toBe(true)
   expect(read).toEqual([undefined, '6', '3', undefined])
-  expect(flattenMessagePages(history.data.value).map(({ id }) => Number(id))).toEqual([...stored.keys()])
+  expect(flattenMessagePages(history.data.value)).toEqual([...stored, event])
 })
 
 test('an answer that ends behind a page of newer messages is read again too', async () => {

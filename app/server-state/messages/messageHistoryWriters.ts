@@ -1,4 +1,4 @@
-import type { Message, MessageHistoryPage, Reaction, Workspace } from '@api/records'
+import type { Message, Reaction, Workspace } from '@api/records'
 import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import { persistenceOf, persistQueries } from '../cache/persistence'
@@ -10,7 +10,6 @@ import {
   mergeMessagesIntoHistory,
   newHistory,
   removeMessages,
-  renewNewestPage,
 } from './historyPages'
 import {
   COUNCIL_HISTORY_SCOPE,
@@ -102,36 +101,12 @@ export async function refetchConversationHistory(
   uid: string,
   conversationId: string,
 ): Promise<boolean> {
-  const readings = historiesOf(queryClient, uid, conversationId).map((query) => readAgain(queryClient, query))
-  const outcomes = await Promise.all(readings)
-  return outcomes.some(Boolean)
-}
-
-interface HistoryQueryOptions {
-  queryFn?: (context: { pageParam: unknown; signal: AbortSignal }) => Promise<MessageHistoryPage>
-  initialPageParam?: unknown
-}
-
-/** Refetches only the newest page, unless the history is invalidated and may have missed events. */
-async function readAgain(queryClient: QueryClient, query: Query): Promise<boolean> {
-  const { queryKey } = query
-  const { queryFn, initialPageParam: pageParam } = query.options as HistoryQueryOptions
-  if (!queryFn) return false
-  const pageCount = (query.state.data as MessageHistory | undefined)?.pages.length ?? 0
-  if (pageCount < 2 || query.state.isInvalidated) {
-    await queryClient.refetchQueries({ queryKey, exact: true })
-    return query.state.status === 'success' && !query.state.isInvalidated
-  }
-  const journal = changeJournalOf(queryClient)
-  const reading = journal.beginReading(queryKey)
-  const page = await queryFn({ pageParam, signal: new AbortController().signal }).catch(() => null)
-  const catchUp = journal.endReading(reading)
-  const history = query.state.data as MessageHistory | undefined
-  if (!page || !history || query.state.isInvalidated) return false
-  const renewed = renewNewestPage(history, page)
-  if (renewed) queryClient.setQueryData<MessageHistory>(queryKey, catchUp(renewed))
-  else await queryClient.invalidateQueries({ queryKey, exact: true, refetchType: 'all' })
-  return !query.state.isInvalidated
+  const isHistory = isHistoryOf(uid, conversationId)
+  // A history that no page has opened yet can't fetch itself.
+  const filters = { predicate: ({ queryKey, options }: Query) => isHistory(queryKey) && !!options.queryFn }
+  await queryClient.refetchQueries(filters)
+  const histories = queryClient.getQueryCache().findAll(filters)
+  return histories.some(({ state }) => state.status === 'success' && !state.isInvalidated)
 }
 
 /** Persists the cached histories, or removes the persisted ones if none is cached. */

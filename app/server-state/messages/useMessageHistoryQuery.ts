@@ -6,8 +6,6 @@ import { toCanonicalConversationId } from '../conversations/conversationIds'
 import { reachesOldestMessage, renewNewestPage } from './historyPages'
 import { messageQueryKeys } from './messageQueryKeys'
 
-export { findLastAssistantModel, flattenMessagePages } from './historyPages'
-
 const PAGE_SIZE = 30
 
 /** A conversation's messages. Page 0 is the newest; `fetchNextPage` loads older ones. */
