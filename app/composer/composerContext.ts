@@ -53,7 +53,7 @@ export function createComposerContext({
   attachmentsModelName,
   mentionedModelId,
 }: ContextOptions) {
-  const { allModels, currentModel } = useSelectedModel()
+  const { allModels } = useSelectedModel()
   const mentionedModel = computed(() => {
     const id = toValue(mentionedModelId)
     return id ? allModels.value.find((model) => model.id === id) : undefined
@@ -83,7 +83,6 @@ export function createComposerContext({
     webSearch: usePreference('composerWebSearch'),
     reasoning: useReasoningEffort(mentionedModel),
     mentionedModel,
-    targetModel: computed(() => mentionedModel.value ?? currentModel.value),
     attachments,
     brain: useComposerBrain({ enabled: () => toValue(surface) === 'chat' }),
     sheetOpen: ref(false),

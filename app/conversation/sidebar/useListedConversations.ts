@@ -1,9 +1,7 @@
 import { computed, type Ref, reactive } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
-import {
-  flattenConversationPages,
-  type useSidebarConversationsQuery,
-} from '@/server-state/conversations/conversationQueries'
+import { flattenConversationPages } from '@/server-state/conversations/conversationPages'
+import type { useSidebarConversationsQuery } from '@/server-state/conversations/conversationQueries'
 import { withProvisionalRows } from '@/server-state/conversations/provisionalRows'
 import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'

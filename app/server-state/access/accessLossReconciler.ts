@@ -48,9 +48,7 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
 
   /** In a workspace without other members, a deletion elsewhere was made by this user on another device. */
   const isAloneIn = (uid: string, workspaceId: string) =>
-    queryClient
-      .getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))
-      ?.some(({ id, members }) => id === workspaceId && members.length === 1) ?? false
+    listedWorkspaces(uid)?.some(({ id, members }) => id === workspaceId && members.length === 1) ?? false
 
   /**
    * Refetches the workspace list to confirm the loss. Without an id, every workspace missing from it is

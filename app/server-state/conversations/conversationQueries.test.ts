@@ -5,8 +5,8 @@ import { provideService } from '@/foundation/runtime/services'
 import { conversation } from '../testing/records'
 import { mockApi, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { provisionalConversationId } from './conversationIds'
+import { flattenConversationPages } from './conversationPages'
 import {
-  flattenConversationPages,
   useConversationQuery,
   useConversationSearchQuery,
   useSidebarConversationsQuery,

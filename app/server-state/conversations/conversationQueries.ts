@@ -11,8 +11,6 @@ import { toCanonicalConversationId } from './conversationIds'
 import { conversationPaging, CONVERSATIONS_PER_PAGE as limit } from './conversationPages'
 import { conversationQueryKeys } from './conversationQueryKeys'
 
-export { flattenConversationPages } from './conversationPages'
-
 /** The conversations at the root of a workspace. */
 export function useSidebarConversationsQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
   return usePrivatePages<ConversationListPage, number>({ of: workspaceId, enabled }, (uid, id) => ({
