@@ -1,3 +1,4 @@
+import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
 import type { ReasoningOverlayEntry } from '@/server-state/messages/chatMessage'
 import {
   type AnswerPart,
@@ -16,7 +17,6 @@ const timelines = new WeakMap<
   readonly AnswerPart[],
   { overlay: readonly ReasoningOverlayEntry[]; timeline: ContentTimeline }[]
 >()
-const overlays = new WeakMap<readonly AnswerPart[], readonly ReasoningOverlayEntry[]>()
 const streams = new WeakMap<object, { parts: readonly AnswerPart[]; reader: PartReader }>()
 
 /** Converts an answer's parts into segments. Results are cached by array and shared: don't mutate them. */
@@ -33,19 +33,18 @@ export function buildContentTimeline(
   return timeline
 }
 
-export function extractReasoningOverlay(parts: readonly AnswerPart[]): readonly ReasoningOverlayEntry[] {
-  const known = overlays.get(parts)
-  if (known) return known
-  const entries: ReasoningOverlayEntry[] = []
-  let before = 0
-  for (const segment of buildContentTimeline(parts).segments) {
-    if (segment.kind !== 'reasoning') before += isStored(segment) ? 1 : 0
-    else if (segment.text.trim())
-      entries.push({ key: segment.key, text: segment.text, beforeNonReasoningIndex: before })
-  }
-  overlays.set(parts, entries)
-  return entries
-}
+export const extractReasoningOverlay = memoizeByObject(
+  (parts: readonly AnswerPart[]): readonly ReasoningOverlayEntry[] => {
+    const entries: ReasoningOverlayEntry[] = []
+    let before = 0
+    for (const segment of buildContentTimeline(parts).segments) {
+      if (segment.kind !== 'reasoning') before += isStored(segment) ? 1 : 0
+      else if (segment.text.trim())
+        entries.push({ key: segment.key, text: segment.text, beforeNonReasoningIndex: before })
+    }
+    return entries
+  },
+)
 
 /** Reads only the new parts of a streaming answer. */
 function readParts(parts: readonly AnswerPart[]): ContentTimeline {

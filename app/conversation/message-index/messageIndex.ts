@@ -1,4 +1,4 @@
-import { oncePerMessage } from '../transcript/oncePerMessage'
+import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
 import {
   isComment,
   type MessageRow,
@@ -26,8 +26,8 @@ export interface MessageIndexGroup {
   entries: MessageIndexEntry[]
 }
 
-const labelOf = oncePerMessage((message: TranscriptMessage) => messageIndexLabel(message.content))
-const replyOf = oncePerMessage((message: TranscriptMessage) => messageIndexReply(message.content))
+const labelOf = memoizeByObject((message: TranscriptMessage) => messageIndexLabel(message.content))
+const replyOf = memoizeByObject((message: TranscriptMessage) => messageIndexReply(message.content))
 
 /** Computes its texts lazily, since only a few of thousands of entries are visible. */
 class IndexEntry implements MessageIndexEntry {

@@ -1,8 +1,8 @@
 import type { ContentPart, StreamPart } from '@api/content'
 import type { Reaction } from '@api/records'
 import { perTimeZone } from '@/foundation/i18n/today'
+import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
 import type { ChatMessage, ReasoningOverlayEntry } from '@/server-state/messages/chatMessage'
-import { oncePerMessage } from './oncePerMessage'
 
 export interface TranscriptMessage {
   id: string
@@ -158,7 +158,7 @@ export function messageRowRevision(row: Omit<MessageRow, 'kind' | 'key' | 'revis
   return `${ownRevisionOf(row.message)}:${first}:${last}:${row.isCompacted ? 'c' : '-'}`
 }
 
-const ownRevisionOf = oncePerMessage(({ revision, sendFailure, streamError }: TranscriptMessage) =>
+const ownRevisionOf = memoizeByObject(({ revision, sendFailure, streamError }: TranscriptMessage) =>
   [
     revision || '0',
     sendFailure ? `send:${sendFailure.kind}:${sendFailure.message}` : 'send:-',
@@ -217,7 +217,7 @@ export function isComment(message: { role: string; askFrom?: string | null }): b
 export const momentOf = (message: TranscriptMessage) => moments()(message)
 
 const moments = perTimeZone(() =>
-  oncePerMessage(({ createdAt }: TranscriptMessage) => ({
+  memoizeByObject(({ createdAt }: TranscriptMessage) => ({
     time: Date.parse(createdAt),
     day: dayKey(createdAt),
   })),

@@ -1,3 +1,4 @@
+import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
 import { foldSearchText } from '@/foundation/search/foldSearchText'
 import { useModelDisplay } from '@/server-state/models/useModelDisplay'
 
@@ -16,8 +17,8 @@ export const modelSearchTokens = ({ displayName, tags }: SearchedModel) => [
   ...new Set([displayName, ...(tags ?? []).map((tag) => tag?.name)].flatMap(tokensOf)),
 ]
 
-/** Cached, since every key press matches all models. Records are immutable. */
-const tokensByModel = new WeakMap<SearchedModel, string[]>()
+/** Every key press matches all models. Records are immutable. */
+const knownTokens = memoizeByObject(modelSearchTokens)
 let lastQuery = { text: '', tokens: [] as string[] }
 
 const { modelTagName } = useModelDisplay()
@@ -27,8 +28,7 @@ const wordsBeside = ({ company, tags }: SearchedModel) =>
 
 /** Fuzzy match: ignores accents and order, and allows one typo in longer words. */
 export function matchesModelQuery(model: SearchedModel, query: string) {
-  const tokens = tokensByModel.get(model) ?? modelSearchTokens(model)
-  tokensByModel.set(model, tokens)
+  const tokens = knownTokens(model)
   if (query !== lastQuery.text) lastQuery = { text: query, tokens: tokensOf(query) }
   return lastQuery.tokens.every(
     (wanted) =>

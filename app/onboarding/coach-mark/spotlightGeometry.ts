@@ -1,3 +1,4 @@
+import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
 export interface Box {
   top: number
   left: number
@@ -31,14 +32,10 @@ export function stripsAround(hole: Box, viewport: Size): Box[] {
   ]
 }
 
-const cornerRadii = new WeakMap<HTMLElement, number>()
-
 /** If the anchor is a plain wrapper, uses the radius of the descendant that nearly fills it. */
-export function cornerRadiusOf(element: HTMLElement): number {
-  const radius = cornerRadii.get(element) ?? (ownRadius(element) || innerRadius(element))
-  cornerRadii.set(element, radius)
-  return radius
-}
+export const cornerRadiusOf = memoizeByObject(
+  (element: HTMLElement) => ownRadius(element) || innerRadius(element),
+)
 
 function ownRadius(element: Element): number {
   return Number.parseFloat(getComputedStyle(element).borderTopLeftRadius) || 0

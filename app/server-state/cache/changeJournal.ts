@@ -1,4 +1,5 @@
 import { partialMatchKey, type Query, type QueryClient, type QueryKey } from '@tanstack/vue-query'
+import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
 
 /** A query key prefix, or a function that selects query keys. */
 export type Concerned = QueryKey | ((queryKey: QueryKey) => boolean)
@@ -22,17 +23,8 @@ interface Entry extends CacheChange {
 
 export type ChangeJournal = ReturnType<typeof createChangeJournal>
 
-const journals = new WeakMap<QueryClient, ChangeJournal>()
-
 /** One journal per query client. Create it before the first query runs. */
-export function changeJournalOf(queryClient: QueryClient): ChangeJournal {
-  let journal = journals.get(queryClient)
-  if (!journal) {
-    journal = createChangeJournal(queryClient)
-    journals.set(queryClient, journal)
-  }
-  return journal
-}
+export const changeJournalOf = memoizeByObject(createChangeJournal)
 
 /** Patches cached data, and patches again any response whose request began before the change. */
 function createChangeJournal(queryClient: QueryClient) {

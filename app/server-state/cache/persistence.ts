@@ -1,4 +1,5 @@
 import { partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
+import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
 import { type EntryDatabase, openEntryDatabase } from './entryDatabase'
 import { PERSISTENCE_DOMAINS, type PersistedDomainName } from './persistenceDomains'
 import { createQueryPersister, type QueryPersister } from './queryPersister'
@@ -6,16 +7,7 @@ import { createQueryPersister, type QueryPersister } from './queryPersister'
 /** The stores of the cached domains that survive a restart: `persistenceOf(queryClient).workspace`. */
 export type Persistence = Record<PersistedDomainName, QueryPersister>
 
-const persistences = new WeakMap<QueryClient, Persistence>()
-
-export function persistenceOf(queryClient: QueryClient): Persistence {
-  let persistence = persistences.get(queryClient)
-  if (!persistence) {
-    persistence = createPersistence()
-    persistences.set(queryClient, persistence)
-  }
-  return persistence
-}
+export const persistenceOf = memoizeByObject((_: QueryClient) => createPersistence())
 
 export function createPersistence(database: EntryDatabase | undefined = openEntryDatabase()) {
   const stores = Object.entries(PERSISTENCE_DOMAINS).flatMap(([name, { all, byUser, store }]) =>

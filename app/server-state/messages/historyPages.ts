@@ -1,22 +1,18 @@
 import type { Message, MessageHistoryPage } from '@api/records'
 import { type InfiniteData, replaceEqualDeep } from '@tanstack/vue-query'
+import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
 import { mergeMessageCopies } from './mergeMessages'
 
 /** Page 0 holds the newest messages; within a page the oldest stands first. */
 export type MessageHistory = InfiniteData<MessageHistoryPage, string | null>
 
-const flattened = new WeakMap<MessageHistory, Message[]>()
+const flatten = memoizeByObject(({ pages }: MessageHistory) =>
+  pages.toReversed().flatMap(({ messages }) => messages),
+)
 
 /** Oldest first. Returns the same array for the same history. */
-export function flattenMessagePages(history: MessageHistory | undefined): Message[] {
-  if (!history) return []
-  let messages = flattened.get(history)
-  if (!messages) {
-    messages = history.pages.toReversed().flatMap((page) => page.messages)
-    flattened.set(history, messages)
-  }
-  return messages
-}
+export const flattenMessagePages = (history: MessageHistory | undefined): Message[] =>
+  history ? flatten(history) : []
 
 export function findLastAssistantModel(
   messages: readonly Message[],

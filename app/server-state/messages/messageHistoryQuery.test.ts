@@ -17,7 +17,8 @@ test('of a long history only the newest page is read again, and an event during 
   provideService('$api', {
     async getMessages(_, __, { cursor }) {
       read.push(cursor)
-      if (event) mergeMessagesInCache(queryClient, 'sara', { conversationId: 'conversation', messages: [event] })
+      if (event)
+        mergeMessagesInCache(queryClient, 'sara', { conversationId: 'conversation', messages: [event] })
       const end = Number(cursor ?? stored.length)
       return { messages: stored.slice(end - 3, end), nextCursor: end > 3 ? `${end - 3}` : null }
     },

@@ -1,6 +1,7 @@
 import type { RegenerateRequest } from '@api/operations/messages'
 import type { Message } from '@api/records'
 import type { QueryClient } from '@tanstack/vue-query'
+import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
 import { changeJournalOf } from '../cache/changeJournal'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import { classifySendError } from '../sending/sendFailure'
@@ -36,13 +37,7 @@ export type TurnEvent =
   | { kind: 'deleted'; conversationId: string; deletedMessageIds: ReadonlySet<string> }
 
 const MAX_REPLACEMENTS = 20
-const replacementsByCache = new WeakMap<QueryClient, TurnReplacement[]>()
-
-function replacementsOf(queryClient: QueryClient): TurnReplacement[] {
-  const known = replacementsByCache.get(queryClient) ?? []
-  replacementsByCache.set(queryClient, known)
-  return known
-}
+const replacementsOf = memoizeByObject((_: QueryClient): TurnReplacement[] => [])
 
 export function beginTurnReplacement(queryClient: QueryClient, uid: string, request: RegenerateRequest) {
   const { conversationId, userMessageId } = request

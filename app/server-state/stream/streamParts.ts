@@ -1,4 +1,5 @@
 import type { StreamPart } from '@api/content'
+import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
 import { mergeContentParts } from '../messages/mergeContentParts'
 import { validateStreamPart } from '../realtime/eventValidators'
 
@@ -38,21 +39,9 @@ export function hashStreamParts(parts: readonly object[]): string {
   return `rest:${parts.length}:${hash >>> 0}`
 }
 
-export const restStreamView = rememberByList((buffer: readonly unknown[]): RestStreamView => {
+export const restStreamView = memoizeByObject((buffer: readonly unknown[]): RestStreamView => {
   const parts = normaliseStreamBuffer(buffer)
   return { parts, content: joinTextDeltas(parts), revision: hashStreamParts(parts) }
 })
 
-export const overlayRevision = rememberByList(hashStreamParts)
-
-function rememberByList<List extends object, Result>(compute: (list: List) => Result) {
-  const results = new WeakMap<List, Result>()
-  return (list: List): Result => {
-    let result = results.get(list)
-    if (result === undefined) {
-      result = compute(list)
-      results.set(list, result)
-    }
-    return result
-  }
-}
+export const overlayRevision = memoizeByObject(hashStreamParts)

@@ -1,4 +1,5 @@
-import { catmullRomPath, type Point, type Segment, segmentsOf, walk } from '../jellyMotion'
+import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
+import { catmullRomPath, type Point, segmentsOf, walk } from '../jellyMotion'
 import { rotate, translate } from './accents'
 import type { JellyArm } from './JellyStateSpec'
 
@@ -12,12 +13,10 @@ export interface JellyArmPose {
   pointD: string
 }
 
-const restSegments = new WeakMap<JellyArm, Segment[]>()
+const restSegments = memoizeByObject(({ pts }: JellyArm) => segmentsOf(pts))
 
 export function poseJellyArm(arm: JellyArm, t: number, intensity: number): JellyArmPose {
-  const segments = restSegments.get(arm) ?? segmentsOf(arm.pts)
-  restSegments.set(arm, segments)
-
+  const segments = restSegments(arm)
   const sway = arm.sway(t) * intensity
   const points = walk(arm.pts[0]!, segments, (u) => sway * u ** (arm.bendPow ?? 1.2))
   const [tipX, tipY] = points.at(-1)!
