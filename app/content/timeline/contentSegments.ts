@@ -1,3 +1,4 @@
+import type { ContentPart } from '@api/content'
 import type { PartAttachment } from '../attachments/partAttachments'
 
 /** A live or stored part. Its fields aren't validated. */
@@ -38,71 +39,23 @@ export interface ToolCall {
 
 export type AttachmentSegment = PartAttachment
 
-export interface CouncilResponseSegment {
-  kind: 'council-response'
-  key: string
-  modelName: string
-  label: string
-  text: string
-}
+/** The fields of a stored part, with the key by which later copies replace it. */
+type SegmentOf<Kind extends string, Type extends ContentPart['type']> = { kind: Kind; key: string } & Omit<
+  Extract<ContentPart, { type: Type }>,
+  'type' | 'seq'
+>
 
-export interface CouncilEvaluationSegment {
-  kind: 'council-evaluation'
-  key: string
-  modelName: string
-  evaluations: { label: string; strengths: string; weaknesses: string }[]
-  finalRanking: string[]
-}
-
-export interface CouncilRankingSegment {
-  kind: 'council-ranking'
-  key: string
-  rankings: { label: string; modelName: string; averageRank: number; rankingsCount: number }[]
-}
-
+export type CouncilResponseSegment = SegmentOf<'council-response', 'council-response'>
+export type CouncilEvaluationSegment = SegmentOf<'council-evaluation', 'council-evaluation'>
+export type CouncilRankingSegment = SegmentOf<'council-ranking', 'council-ranking-summary'>
 export type CouncilSegment = CouncilResponseSegment | CouncilEvaluationSegment | CouncilRankingSegment
 
-export interface ResearchRunSegment {
-  kind: 'research-run'
-  key: string
-  topic: string
+export type ResearchRunSegment = SegmentOf<'research-run', 'agentic-research-run'> & {
   status: 'running' | 'completed' | 'aborted'
-  depth: number
-  breadth: number
-  totalQueries: number
-  totalAcceptedResults: number
-  researchModel: string
-  synthesisModel: string
-  startedAt: string | null
-  completedAt: string | null
 }
-
-export interface ResearchQuerySegment {
-  kind: 'research-query'
-  key: string
-  query: string
-  depth: number
-  order: number
-}
-
-export interface ResearchSourceSegment {
-  kind: 'research-source'
-  key: string
-  query: string
-  title: string
-  url: string
-  snippet: string
-}
-
-export interface ResearchLearningSegment {
-  kind: 'research-learning'
-  key: string
-  query: string
-  sourceUrl: string
-  learning: string
-  followUpQuestions: string[]
-}
-
+export type ResearchQuerySegment = SegmentOf<'research-query', 'agentic-research-query'>
+export type ResearchSourceSegment = SegmentOf<'research-source', 'agentic-research-source'>
+export type ResearchLearningSegment = SegmentOf<'research-learning', 'agentic-research-learning'>
 export type ResearchSegment =
   ResearchRunSegment | ResearchQuerySegment | ResearchSourceSegment | ResearchLearningSegment
 
