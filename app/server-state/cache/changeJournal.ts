@@ -21,8 +21,6 @@ interface Entry extends CacheChange {
   expiresAt: number
 }
 
-export type ChangeJournal = ReturnType<typeof createChangeJournal>
-
 /** One journal per query client. Create it before the first query runs. */
 export const changeJournalOf = memoizeByObject(createChangeJournal)
 
