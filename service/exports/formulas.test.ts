@@ -16,6 +16,12 @@ it('draws a formula the same whatever others have defined before it', async () =
   expect(await typeset(formula)).toEqual(drawing)
 })
 
+it('writes Persian words in one piece, and gives a numbered formula its width', async () => {
+  const drawing = await open()('سرعت متوسط = \\frac{\\text{کل مسافت}}{t_{۱}} \\tag{۱}')
+  expect(drawing!.svg).toMatch(/>سرعت متوسط<.*>کل مسافت</)
+  expect(drawing!.width).toBeGreaterThan(10)
+})
+
 it('reads no files', async () => {
   expect(await open()('\\mmlToken{mglyph}[src="/picture.png" width="9em" height="9em"]{}')).toBeNull()
 })

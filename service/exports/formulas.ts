@@ -1,5 +1,6 @@
 import { once } from 'node:events'
 import { Worker } from 'node:worker_threads'
+import { fileOf } from './pdf/faces'
 
 /** A drawing that needs no fonts and no styles of its own. */
 export interface Formula {
@@ -23,6 +24,7 @@ export function startTypesetter(timeLimitMs = 30_000) {
   const typeset: Typeset = async (tex, isDisplay) => {
     if (timeLeft <= 0) return null
     worker ??= new Worker(new URL('./typesetWorker.mjs', import.meta.url), {
+      workerData: { font: fileOf('regular') },
       resourceLimits: { maxOldGenerationSizeMb: MEMORY_LIMIT_MB },
     })
     const start = performance.now()

@@ -15,12 +15,12 @@ const FILES = {
 } as const
 
 export type Face = keyof typeof FILES
-const FACES = Object.keys(FILES) as Face[]
+export const FACES = Object.keys(FILES) as Face[]
 
 const { resolve } = createRequire(import.meta.url)
 const fonts = new Map<Face, Font>()
 
-function fileOf(face: Face) {
+export function fileOf(face: Face) {
   const [name, file] = FILES[face]
   return join(dirname(resolve(`${name}/package.json`)), file)
 }

@@ -1,6 +1,8 @@
 import drawSvg from 'svg-to-pdfkit'
 import type { Direction } from '../../../app/ui/text/textDirection'
+import { answerParser } from '../answerMarkdown'
 import { yieldToEventLoop } from '../yieldToEventLoop'
+import { FACES, facesFor } from './faces'
 import { breakLines, type Line, type Piece, type Run, toWritten } from './lines'
 
 /** Where on the page to write. */
@@ -16,6 +18,7 @@ export interface Box {
   grounds?: { x: number; width: number; color: string }[]
 }
 
+const { escapeHtml, unescapeAll } = answerParser.utils
 const INK = '#1b1b1f'
 const LINK = '#3b41d6'
 const MARKER_GAP = 7
@@ -44,6 +47,22 @@ export function createPaper(document: PDFKit.PDFDocument) {
     return top
   }
 
+  /** Gives each run of the words in a drawing its place and face. */
+  const placeWords = (svg: string) =>
+    svg.replace(/(<text [^>]*font-size="([\d.]+)px")[^>]*>([^<]*)<\/text>/g, (_, tag, size, escaped) => {
+      const text = unescapeAll(escaped)
+      const style = { faces: facesFor(text).regular, size: Number(size) }
+      const [line] = layOut([{ text, style }], { direction: 'ltr', width: Number.POSITIVE_INFINITY })
+      let x = 0
+      return line!.runs
+        .map((run) => {
+          const place = `x="${x}" font-family="${run.face}" xml:space="preserve"`
+          x += run.width
+          return `${tag} ${place}>${escapeHtml(toWritten(run))}</text>`
+        })
+        .join('')
+    })
+
   function drawRun(run: Run, x: number, baseline: number) {
     const { style, face, width, formula } = run
     const { size, link, ground, isStruck, rise = 0 } = style
@@ -54,12 +73,12 @@ export function createPaper(document: PDFKit.PDFDocument) {
         width,
         height: (ascent + descent) * size,
         assumePt: true,
-        fontCallback: () => 'regular',
-        // It would read any file.
+        // Without these it would read any file.
+        fontCallback: (name: string) => FACES.find((face) => face === name) ?? 'regular',
         imageCallback: () => '',
       }
       // The drawer has no current colour for strokes.
-      drawSvg(document, svg.replaceAll('currentColor', 'black'), x, baseline - ascent * size, box)
+      drawSvg(document, placeWords(svg).replaceAll('currentColor', 'black'), x, baseline - ascent * size, box)
       return
     }
     const color = style.color ?? (link ? LINK : INK)

@@ -8,7 +8,7 @@ declare module 'svg-to-pdfkit' {
       width: number
       height: number
       assumePt: boolean
-      fontCallback: () => string
+      fontCallback: (name: string) => string
       imageCallback: () => string
     },
   ) => void
