@@ -50,7 +50,7 @@ export async function createHttp(services: Services, control?: TestControl) {
         form: undefined,
         ...(await readBody(request)),
       }
-      const perform = async () => once(call, () => handle(call))
+      const perform = async (work: () => unknown = () => handle(call)) => once(call, work)
       const response = control
         ? await control.play(
             {

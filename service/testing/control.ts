@@ -82,7 +82,11 @@ export function createTestControl(services: Services, createAccount: CreateAccou
 
   return {
     routes,
-    async play<Result>({ operation, user, cutConnection }: Call, perform: () => Result | Promise<Result>) {
+    /** `perform` answers a repeated call as the first time, whatever work it is given. */
+    async play<Result>(
+      { operation, user, cutConnection }: Call,
+      perform: (work?: () => Result) => Result | Promise<Result>,
+    ) {
       const mishap = mishaps.find(
         (each) =>
           each.times > 0 && each.operation === operation && (!each.email || each.email === user.email),
@@ -90,14 +94,18 @@ export function createTestControl(services: Services, createAccount: CreateAccou
       if (!mishap) return perform()
       mishap.times--
       if (mishap.delay) await pause(mishap.delay)
-      if (mishap.refuse) throw new ServiceError(mishap.refuse.status, mishap.refuse.code)
-      const result = await perform()
+      const { refuse } = mishap
+      const result = await perform(refuse && (() => fail(refuse)))
       if (mishap.loseResponse) cutConnection()
       const conversationId = (result as { conversation?: { id: string } } | undefined)?.conversation?.id
       if (mishap.respondLate && conversationId) await services.answers.get(conversationId)?.finished
       return mishap.change ? withChanges(result, mishap.change) : result
     },
   }
+}
+
+function fail({ status, code }: NonNullable<Mishap['refuse']>): never {
+  throw new ServiceError(status, code)
 }
 
 interface Fields {
