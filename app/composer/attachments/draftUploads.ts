@@ -88,13 +88,15 @@ const readInterrupted = (): Interrupted => JSON.parse(storage.read(INTERRUPTED_K
 const noteInterrupted = (files: Interrupted) =>
   storage.write(INTERRUPTED_KEY, files.length ? JSON.stringify(files) : null)
 
-window.addEventListener('pagehide', () => noteInterrupted(running()))
-document.addEventListener('visibilitychange', () =>
-  noteInterrupted(document.visibilityState === 'hidden' ? running() : []),
-)
-window.addEventListener('beforeunload', (event) => {
-  if (!isNativeShell && running().length) event.preventDefault()
-})
+export function startNotingUploads() {
+  window.addEventListener('pagehide', () => noteInterrupted(running()))
+  document.addEventListener('visibilitychange', () =>
+    noteInterrupted(document.visibilityState === 'hidden' ? running() : []),
+  )
+  window.addEventListener('beforeunload', (event) => {
+    if (!isNativeShell && running().length) event.preventDefault()
+  })
+}
 
 /** Returns the names of the person's files whose upload was interrupted by closing the page. Clears all. */
 export function takeInterrupted(uid: string): string[] {

@@ -1,4 +1,4 @@
-import type { ComposerMention, SubmittedAttachment } from '@/composer/ComposerSubmission'
+import type { ComposerMention, ComposerSubmission, SubmittedAttachment } from '@/composer/ComposerSubmission'
 
 /** An editor document: nodes with text, mentions and children. */
 export interface DraftDocument {
@@ -125,6 +125,17 @@ export const draftOfMessage = ({ content, mention, attachments, kind }: SentText
   json: draftOf(content, mention),
   files: attachments,
   ...(kind === 'message' && { isComment: true }),
+})
+
+interface Submission extends Pick<ComposerSubmission, 'attachments' | 'asking'> {
+  json: DraftDocument | null
+}
+
+/** The draft that a queued message was. */
+export const draftOfSubmission = ({ json, attachments, asking }: Submission): Draft => ({
+  json,
+  files: attachments,
+  isComment: !asking,
 })
 
 const hasMention = (node: DraftDocument): boolean =>

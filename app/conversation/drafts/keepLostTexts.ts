@@ -2,7 +2,7 @@ import { onConversationForgotten, onWorkspaceForgotten } from '@/server-state/ac
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useAuthState } from '@/session/state/useAuthState'
 import { useQueueStore } from '../sending/queueStore'
-import { type Draft, draftOfMessage } from './composerDrafts'
+import { type Draft, draftOfMessage, draftOfSubmission } from './composerDrafts'
 import { conversationOf, deleteDrafts, draftPlaces, keepLostDrafts, keepText } from './draftStore'
 
 interface Place {
@@ -55,8 +55,7 @@ function forget({ isGone, isOwnDeletion, title }: Loss) {
 
   const queue = useQueueStore()
   for (const item of queue.queue.value.filter(isGone)) {
-    const { json, attachments: files, asking } = item.submission
-    keep(item.id, { json, files, isComment: !asking }, item)
+    keep(item.id, draftOfSubmission(item.submission), item)
     queue.remove(item.id)
   }
 

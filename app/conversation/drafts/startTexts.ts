@@ -1,3 +1,4 @@
+import { startNotingUploads } from '@/composer/attachments/draftUploads'
 import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 import { whenIdle } from '@/foundation/loading/whenIdle'
 import { startDraftStore } from './draftStore'
@@ -8,6 +9,7 @@ let isStarted = false
 export function startTexts() {
   if (isStarted) return
   isStarted = true
+  startNotingUploads()
   startDraftStore()
   // It also finds what was lost before it has loaded.
   whenIdle()

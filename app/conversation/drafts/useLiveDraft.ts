@@ -51,7 +51,7 @@ const EMPTY: Draft = { json: null, files: [] }
 export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   startTexts()
   const newKey = ownDraftKey(newDraftKey)
-  const page = usePagePlace(newKey)
+  const pagePlace = usePagePlace(newKey)
   const { data: workspaces } = useWorkspaceListQuery()
   watch(workspaces, (list) => list && rememberWorkspaceNames(list), { immediate: true })
 
@@ -137,7 +137,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   }
 
   watch(
-    page,
+    pagePlace,
     (next, previous) => {
       if (!next) return
       if (!previous && !isEmptyDraft(live.value)) {
@@ -164,7 +164,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     if (!isEmptyDraft(draft)) return void flushLater()
     // Written at once, so that a sent text doesn't come back after a reload.
     flush()
-    if (isPlaceGone.value && page.value) open(page.value)
+    if (isPlaceGone.value && pagePlace.value) open(pagePlace.value)
   })
   useEventListener(document, 'visibilitychange', () => {
     if (document.visibilityState === 'hidden') flush()
@@ -199,14 +199,14 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   // "New chat" in a new chat doesn't change the page.
   const stopListening = useRouter().afterEach((to, _, failure) => {
     const isRepeated = isNavigationFailure(failure, NavigationFailureType.duplicated)
-    if (isRepeated && !to.params.id && isPlaceGone.value && page.value) open(page.value)
+    if (isRepeated && !to.params.id && isPlaceGone.value && pagePlace.value) open(pagePlace.value)
   })
   onScopeDispose(stopListening)
 
   /** Moves a kept text into the page's composer. What stands there becomes a kept text. */
   function takeKept(from: DraftPlace) {
-    if (!page.value) return
-    const to = page.value
+    if (!pagePlace.value) return
+    const to = pagePlace.value
     open(to)
     moveDraft(from, storedPlaceOf(to))
     show(read(to))
@@ -231,30 +231,30 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     }),
     place,
     draftId: computed(() => (place.value ? recordKeyOf(place.value) : undefined)),
-    ready: computed(() => !!page.value?.workspaceId),
+    ready: computed(() => !!pagePlace.value?.workspaceId),
     /** The text may not be sent before its writer uses it in the page's new place. */
     isPlaceGone,
     takeKept,
     useHere() {
       if (place.value && isPlaceGone.value) takeKept(place.value)
     },
-    corrections: computed(() => (page.value ? correctionsIn(page.value) : [])),
+    corrections: computed(() => (pagePlace.value ? correctionsIn(pagePlace.value) : [])),
     /** Puts a text into the composer. What stands there becomes a kept text. */
     put(draft: Draft): boolean {
-      if (!page.value) return false
-      takeKept(keepText(page.value, draft))
+      if (!pagePlace.value) return false
+      takeKept(keepText(pagePlace.value, draft))
       return true
     },
     /** Opens the correction of a sent question, which begins with the question itself. */
     openCorrection(messageId: string, question: Draft) {
-      if (!page.value) return
-      open({ ...page.value, key: ownDraftKey(correctionKey(page.value.key, messageId)) }, question)
+      if (!pagePlace.value) return
+      open({ ...pagePlace.value, key: ownDraftKey(correctionKey(pagePlace.value.key, messageId)) }, question)
     },
     /** The correction waits with its question, unless it is deleted. */
     closeCorrection({ isDeleted = false } = {}) {
-      if (!place.value || !page.value || isPlaceGone.value) return
-      if (isDeleted && !isSamePlace(place.value, page.value)) live.value = EMPTY
-      open(page.value)
+      if (!place.value || !pagePlace.value || isPlaceGone.value) return
+      if (isDeleted && !isSamePlace(place.value, pagePlace.value)) live.value = EMPTY
+      open(pagePlace.value)
     },
     /** Call when a new conversation gets its server-assigned id. */
     rename,

@@ -13,7 +13,7 @@ import { waitsForAnswer } from '@/server-state/sending/sendLifecycle'
 import { useAuthState } from '@/session/state/useAuthState'
 import { provideMessageActions } from '../actions/messageActions'
 import { useMessageActions } from '../actions/useMessageActions'
-import { type Draft, draftOfMessage } from '../drafts/composerDrafts'
+import { type Draft, draftOfMessage, draftOfSubmission } from '../drafts/composerDrafts'
 import { useLiveDraft } from '../drafts/useLiveDraft'
 import { provideUnsentActions } from '../message/unsentActions'
 import { useAdoptedConversations } from '../page/useAdoptedConversations'
@@ -140,9 +140,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
 
   function editQueued(id: string) {
     const queued = queue.find(id)
-    if (!queued) return
-    const { json, attachments: files, asking } = queued
-    return editAgain({ json, files, isComment: !asking }, () => queue.remove(id))
+    return queued && editAgain(draftOfSubmission(queued), () => queue.remove(id))
   }
 
   provideUnsentActions({

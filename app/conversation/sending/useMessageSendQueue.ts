@@ -35,11 +35,11 @@ export function useMessageSendQueue(options: SendQueueOptions) {
     [isFree, next, obstacle, lastFailure],
     ([, item, , failure], [, , , previousFailure]) => {
       // The others may build on the message that has failed.
-      if (failure && failure !== previousFailure)
-        for (const each of queue.value.filter((other) => !isResting(other)))
-          store.change(each, { sender: null })
-      else if (isFree.value && item && !obstacle.value)
+      if (failure && failure !== previousFailure) {
+        for (const each of queue.value) if (!isResting(each)) store.change(each, { sender: null })
+      } else if (isFree.value && item && !obstacle.value) {
         if (store.isTaken(item.id) || submit(item.submission, () => {})) store.remove(item.id)
+      }
     },
     { immediate: true },
   )

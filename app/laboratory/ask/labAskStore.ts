@@ -74,10 +74,13 @@ export function createLabAskStore({ historyScope, useConversationFinder }: LabDa
   }
 
   function update(trackingId: string, fields: Partial<PendingLabAsk>) {
-    asks.value = asks.value.map((ask) => (ask.trackingId === trackingId ? { ...ask, ...fields } : ask))
-    const { viewKey: _, ...changed } = find(trackingId) ?? {}
-    if (!('messageId' in changed)) outbox.put(trackingId, changed as PendingLabAsk)
-    else outbox.delete(trackingId)
+    const known = find(trackingId)
+    if (!known) return
+    const ask = { ...known, ...fields }
+    asks.value = asks.value.map((each) => (each === known ? ask : each))
+    const { viewKey: _, ...stored } = ask
+    if (ask.messageId) outbox.delete(trackingId)
+    else outbox.put(trackingId, stored)
   }
 
   function fail(trackingId: string, failure: PendingLabAsk['failure']) {

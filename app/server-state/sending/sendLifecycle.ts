@@ -65,7 +65,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
   } = options
 
   const operations = new Map<string, SendOperation>()
-  const live = new Map<string, SendOperation>()
+  const byTrackingId = new Map<string, SendOperation>()
   const ambiguous = new Map<string, Set<string>>()
   const timers = new Map<string, unknown>()
   const listeners = new Set<() => void>()
@@ -95,7 +95,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     }
     operations.set(operation.localMessageId, operation)
     ambiguous.set(operation.localMessageId, new Set())
-    live.set(trackingId, operation)
+    byTrackingId.set(trackingId, operation)
     awaitAcknowledgement(operation)
     notify()
     return copy(operation)
@@ -110,7 +110,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     const operation = { ...stored, retryConfirmationOpen: false, isRestored: true }
     operations.set(localMessageId, operation)
     ambiguous.set(localMessageId, new Set(hasAmbiguousOutcome ? trackingIds : []))
-    for (const trackingId of trackingIds) live.set(trackingId, operation)
+    for (const trackingId of trackingIds) byTrackingId.set(trackingId, operation)
     if (status === 'PENDING') awaitAcknowledgement(operation)
     notify()
   }
@@ -119,7 +119,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     trackingId: string,
     { kind, code = 'request-error', message = null }: Pick<SendFailure, 'kind'> & Partial<SendFailure>,
   ): boolean {
-    const operation = live.get(trackingId)
+    const operation = byTrackingId.get(trackingId)
     if (!operation || operation.status === 'ACKNOWLEDGED') return false
     const cleared = kind === 'rejected' && markAmbiguous(operation, trackingId, false)
     if (trackingId !== operation.currentTrackingId) {
@@ -163,7 +163,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
 
   function acknowledge(trackingId: string, canonicalConversationId: string): AcknowledgeResult | undefined {
     if (!isCanonicalConversationId(canonicalConversationId)) return undefined
-    const operation = live.get(trackingId)
+    const operation = byTrackingId.get(trackingId)
     if (!operation) return undefined
     const wasFirstAcknowledgement = operation.status !== 'ACKNOWLEDGED'
     operation.trackingIds.forEach(stopWaiting)
@@ -201,7 +201,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
 
   function reset() {
     for (const trackingId of [...timers.keys()]) stopWaiting(trackingId)
-    for (const held of [operations, live, ambiguous]) held.clear()
+    for (const held of [operations, byTrackingId, ambiguous]) held.clear()
     notify()
   }
 
@@ -220,7 +220,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     operation.failure = null
     operation.retryConfirmationOpen = false
     operation.isRestored = false
-    live.set(trackingId, operation)
+    byTrackingId.set(trackingId, operation)
     awaitAcknowledgement(operation)
     notify()
     return attemptOf(copy(operation))
@@ -266,7 +266,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
   function drop(operation: SendOperation) {
     for (const trackingId of operation.trackingIds) {
       stopWaiting(trackingId)
-      live.delete(trackingId)
+      byTrackingId.delete(trackingId)
     }
     ambiguous.delete(operation.localMessageId)
     operations.delete(operation.localMessageId)
@@ -274,7 +274,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
 
   function freshTrackingId(): string {
     const trackingId = createTrackingId()
-    if (!trackingId || live.has(trackingId)) {
+    if (!trackingId || byTrackingId.has(trackingId)) {
       throw new Error('Message tracking ids must be fresh and non-empty.')
     }
     return trackingId
