@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test'
-import { apiOf } from './localService'
+import { apiOf, holdBack, signedInPerson } from './localService'
 import { serviceUrl } from './people'
 import {
   ask,
@@ -155,4 +155,26 @@ test('texts of a conversation that was deleted while the app was closed are kept
   await page.goto('/en/chat')
   await expect(keptTexts(page)).toContainText('Written before')
   expect(await apiOf(page).getAllWorkspaces()).toHaveLength(2)
+})
+
+test('what was written after a first question is kept if the page closes elsewhere', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  const release = await holdBack(page, '/messages/ask')
+  await ask(page, 'First')
+  await expect(row(page, 'First')).toBeVisible()
+  await ask(page, 'Queued')
+  await expect(queue(page)).toHaveCount(1)
+  await field(page).fill('A draft')
+  await button(page, /^Laboratory/).click()
+  await button(page, /^Council/).click()
+  await page.getByRole('link', { name: 'Convene a Council' }).click()
+  await expect(button(page, 'Get started')).toBeVisible()
+  const storedKeys = () => page.evaluate(() => Object.keys(localStorage).join())
+  expect(await storedKeys()).toMatch(/unsent:[^,]+:chat:/)
+  release()
+  await expect.poll(storedKeys).not.toMatch(/unsent:[^,]+:chat:/)
+  await page.goto('/en/chat')
+  await expect(keptTexts(page)).toHaveCount(2)
+  await expect(keptTexts(page).filter({ hasText: 'Queued' })).toBeVisible()
 })

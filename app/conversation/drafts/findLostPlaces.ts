@@ -1,6 +1,8 @@
 import { useService } from '@/foundation/runtime/services'
+import { forgetConversationState } from '@/server-state/access/forgotten'
 import { isProvisionalConversationId } from '@/server-state/conversations/conversationIds'
 import { conversationQueryKeys } from '@/server-state/conversations/conversationQueryKeys'
+import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useAuthState } from '@/session/state/useAuthState'
 import { NEW_CHAT_DRAFT } from './composerDrafts'
 import { placesOfTexts } from './keepLostTexts'
@@ -17,9 +19,15 @@ export async function findLostPlaces() {
   const workspaces = new Set((await api.getAllWorkspaces()).map(({ id }) => id))
   for (const workspaceId of new Set(places.map((place) => place.workspaceId)))
     if (!workspaces.has(workspaceId)) await accessLoss.handleWorkspaceAccessLost(uid, workspaceId)
+  const sends = useMessageSendState().lifecycle.list()
   for (const { workspaceId, conversationId } of places) {
-    const isNew = conversationId.startsWith(NEW_CHAT_DRAFT) || isProvisionalConversationId(conversationId)
-    if (isNew || !workspaces.has(workspaceId)) continue
+    if (isProvisionalConversationId(conversationId)) {
+      // The first question arrived, but the page closed before its conversation's new id was used.
+      if (!sends.some((send) => send.conversationId === conversationId))
+        forgetConversationState(conversationId, false)
+      continue
+    }
+    if (conversationId.startsWith(NEW_CHAT_DRAFT) || !workspaces.has(workspaceId)) continue
     await api
       .getSingleConversation(conversationId)
       .catch((error) =>
