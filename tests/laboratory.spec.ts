@@ -157,6 +157,21 @@ test('a refused question keeps its row until "New", and can be retried with anot
   await expect(rows(page).nth(1)).toContainText('Problem solver')
 })
 
+test('a refused first question stays in the transcript that the next one begins', async ({ page }) => {
+  const { email } = await openLab(page, COUNCIL)
+  const refuse = { status: 422, code: 'COUNCIL_PRESET_NOT_AVAILABLE' }
+  await playMishap({ operation: 'askCouncil', email, refuse })
+  await ask(page, 'Tea or coffee?')
+  const alert = page.getByRole('alert')
+  await expect(alert).toBeVisible()
+  await ask(page, 'Bread or cake?')
+  await expect(page).toHaveURL(new RegExp(`${COUNCIL}/.+`))
+  await expect(rows(page).last()).toContainText('Tea or coffee?')
+  await page.reload()
+  await expect(rows(page)).toHaveCount(3)
+  await expect(alert).toBeVisible()
+})
+
 test('a first question on a slow line pulls nobody away from another conversation', async ({ page }) => {
   await openLab(page, COUNCIL)
   await ask(page, 'An older one')

@@ -122,10 +122,9 @@ export function createLabAskStore({ historyScope, useConversationFinder }: LabDa
   )
   useRealtimeListener('handshake', lookForAll)
 
-  /** Only the first event counts. */
   function acknowledge({ trackingId, conversationId }: PendingLabAsk, id: string) {
     running.markRunning(id)
-    if (!conversationId) update(trackingId, { conversationId: id })
+    if (conversationId !== id) update(trackingId, { conversationId: id })
   }
 
   useRealtimeListener('conversation:created', ({ trackingId, conversation }) => {

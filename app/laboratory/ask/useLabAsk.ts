@@ -50,7 +50,12 @@ export function useLabAsk(options: LabAskOptions) {
 
   watch([asks, viewKey], () => {
     const begun = asks.value.find((ask) => ask.viewKey === viewKey.value && ask.conversationId)
-    if (begun?.conversationId && !conversationId.value) onAdopted(begun.conversationId)
+    if (begun?.conversationId && !conversationId.value) {
+      // Questions that were refused before stay in their transcript.
+      for (const { trackingId } of shownAsks.value)
+        store.update(trackingId, { conversationId: begun.conversationId })
+      onAdopted(begun.conversationId)
+    }
     for (const ask of asks.value) {
       const isShownElsewhere = ask.viewKey !== null && ask.viewKey !== viewKey.value
       if (ask.failure && !ask.conversationId && isShownElsewhere) onFailedElsewhere(ask)
