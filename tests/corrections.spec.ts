@@ -1,7 +1,19 @@
 import { expect, type Page, test } from '@playwright/test'
 import { holdBack, playMishap } from './localService'
 import { serviceUrl, signIn } from './people'
-import { ask, field, files, keptTexts, messages, newChat, openConversation, PICTURE, row } from './writing'
+import {
+  ask,
+  askInVain,
+  button,
+  field,
+  files,
+  keptTexts,
+  messages,
+  newChat,
+  openConversation,
+  PICTURE,
+  row,
+} from './writing'
 
 const pencil = (page: Page, text: string) =>
   messages(page).filter({ hasText: text }).getByRole('button', { name: 'Edit' })
@@ -104,12 +116,49 @@ test('a correction that arrives while the page is reloaded does not come back', 
   await expect(keptTexts(page)).toHaveCount(0)
 })
 
-test('a correction whose question is deleted elsewhere is kept', async ({ page }) => {
+test('a refused correction waits with its question while something else is written', async ({ page }) => {
+  const { email } = await openConversation(page)
+  await correctFirst(page)
+  await field(page).fill('Better words')
+  const refuse = { status: 422, code: 'MESSAGE_TOO_LONG' }
+  await playMishap({ operation: 'regenerateMessage', email, refuse, delay: 1000 })
+  const refusal = page.waitForResponse(serviceUrl('/messages/regenerate'))
+  await field(page).press('Enter')
+  await expect(field(page)).toHaveText('')
+  await field(page).pressSequentially('My next question', { delay: 20 })
+  await refusal
+  await expect(messages(page).first()).toContainText('Message 1.')
+  await expect(field(page)).toHaveText('My next question')
+  await page.reload()
+  await expect(field(page)).toHaveText('Better words')
+})
+
+test('a correction whose question is deleted elsewhere stays, and is sent only if its writer wants it', async ({
+  page,
+}) => {
   const { api, conversationId, workspaceId } = await openConversation(page)
   await correctFirst(page)
   await field(page).fill('A better question')
   const { messages: stored } = await api.getMessages(workspaceId, conversationId, { limit: 2 })
   await api.deleteMessage(stored[0]!.id)
-  await expect(keptTexts(page)).toContainText('A better question')
+  await button(page, 'Use it here').click()
+  await expect(field(page)).toHaveText('A better question')
+  await field(page).press('Enter')
+  await expect(messages(page).filter({ hasText: 'A better question' })).toHaveCount(1)
+})
+
+test('a kept text that is used during a correction replaces no question', async ({ page }) => {
+  const person = await openConversation(page)
+  await askInVain(page, person, 'Refused')
+  await field(page).fill('Set aside')
+  await button(page, 'Edit').last().click()
+  await expect(field(page)).toHaveText('Refused')
+  await pencil(page, 'Message 1.').click()
+  await expect(field(page)).toContainText('Message 1.')
+  await keptTexts(page).getByRole('button', { name: 'Use it here' }).click()
+  await expect(field(page)).toHaveText('Set aside')
+  await field(page).press('Enter')
+  await expect(messages(page).filter({ hasText: 'Set aside' })).toHaveCount(1)
+  await expect(messages(page).first()).toContainText('Message 1.')
   await expect(field(page)).toHaveText('')
 })

@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test'
-import { apiOf, holdBack, signedInPerson } from './localService'
+import { expect, type Page, test } from '@playwright/test'
+import { apiOf, holdBack, signedInPerson, signInQuietly } from './localService'
 import { serviceUrl } from './people'
 import {
   ask,
@@ -16,6 +16,13 @@ import {
   queue,
   row,
 } from './writing'
+
+async function switchTo(page: Page, workspace: string) {
+  const switcher = page.getByRole('region', { name: 'Workspace' })
+  await switcher.getByRole('button').first().click()
+  await switcher.getByText(workspace).click()
+  await expect(switcher).toContainText(workspace)
+}
 
 const TEXT = 'A long reply that goes on while the workspace disappears'
 
@@ -115,9 +122,7 @@ test('each text of a lost workspace is kept apart, and the open composer is unto
   await expect(messages(page)).toHaveCount(0)
   await field(page).fill('A draft for a new chat')
 
-  const switcher = page.getByRole('region', { name: 'Workspace' })
-  await switcher.getByRole('button').first().click()
-  await switcher.getByText('Sara').click()
+  await switchTo(page, 'Sara')
   await expect(field(page)).toHaveText('')
   await field(page).fill('Untouched')
   await shared.removeMember()
@@ -166,8 +171,8 @@ test('what was written after a first question is kept if the page closes elsewhe
   await ask(page, 'Queued')
   await expect(queue(page)).toHaveCount(1)
   await field(page).fill('A draft')
-  await button(page, /^Laboratory/).click()
-  await button(page, /^Council/).click()
+  await page.getByRole('button', { name: /^Laboratory/ }).click()
+  await page.getByRole('button', { name: /^Council/ }).click()
   await page.getByRole('link', { name: 'Convene a Council' }).click()
   await expect(button(page, 'Get started')).toBeVisible()
   const storedKeys = () => page.evaluate(() => Object.keys(localStorage).join())
@@ -177,4 +182,36 @@ test('what was written after a first question is kept if the page closes elsewhe
   await page.goto('/en/chat')
   await expect(keptTexts(page)).toHaveCount(2)
   await expect(keptTexts(page).filter({ hasText: 'Queued' })).toBeVisible()
+})
+
+test('words written before a conversation has loaded stay apart from its draft', async ({
+  page,
+  browser,
+}) => {
+  const shared = await openSharedConversation(page, browser)
+  await field(page).fill('An old draft')
+  await switchTo(page, 'Sara')
+  // An ended session empties the cache.
+  await page.context().clearCookies({ name: /zorvan/ })
+  await page.reload()
+  await expect(page).toHaveURL(/sign-in/)
+  await signInQuietly(page, shared)
+  const release = await holdBack(page, `/conversations/${shared.conversationId}`)
+  await page.goto(`/en/chat/${shared.conversationId}`)
+  await field(page).pressSequentially('I agree')
+  release()
+  await expect(keptTexts(page)).toContainText('An old draft')
+  await field(page).pressSequentially(' with all')
+  await expect(field(page)).toHaveText('I agree with all')
+})
+
+test('a refused first question leads back to its workspace', async ({ page, browser }) => {
+  const shared = await openSharedConversation(page, browser)
+  await switchTo(page, 'Sara')
+  await askInVain(page, shared, 'How do I tell my boss?')
+  await switchTo(page, 'Shared')
+  await expect(messages(page)).toHaveCount(0)
+  await page.goBack()
+  await expect(messages(page)).toContainText('How do I tell my boss?')
+  await expect(page.getByRole('region', { name: 'Workspace' })).toContainText('Sara')
 })

@@ -161,6 +161,8 @@ export function keepText(
 
 /** The conversation in which a draft or a correction stands. */
 export const conversationOf = (key: string) => sharedDraftKey(key).split('/')[0]!
+/** The sent question that a correction belongs to. */
+export const messageOf = (key: string) => sharedDraftKey(key).split('/')[1]
 
 export function originOf({ uid, workspaceId, key }: DraftPlace, title?: string): DraftOrigin {
   const conversationId = conversationOf(key)
@@ -212,10 +214,12 @@ export const draftPlaces = (uid: string) =>
     .filter((place) => place.uid === uid && !isKept(place))
 
 /** Drafts whose workspace was never known, because their page closed too early. */
-export function keepDraftsWithoutWorkspace() {
-  const isOpenHere = ({ key }: DraftPlace) => key === ownDraftKey(sharedDraftKey(key))
+export async function keepDraftsWithoutWorkspace() {
+  const closedWindows = await findClosedWindows()
+  const isLeft = ({ key }: DraftPlace) =>
+    isOwnDraftKey(key) ? closedWindows.haveLeft(key) : key !== ownDraftKey(key)
   for (const place of draftPlaces(useAuthState().uid.value))
-    if (!place.workspaceId && !isOpenHere(place)) keepDraft(place)
+    if (!place.workspaceId && isLeft(place)) keepDraft(place)
 }
 
 /** Deletes what others wrote. An empty id stands for nobody. */

@@ -1,6 +1,6 @@
 import { useService } from '@/foundation/runtime/services'
 import { forgetConversationState } from '@/server-state/access/forgotten'
-import { isProvisionalConversationId } from '@/server-state/conversations/conversationIds'
+import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { conversationQueryKeys } from '@/server-state/conversations/conversationQueryKeys'
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useAuthState } from '@/session/state/useAuthState'
@@ -21,17 +21,14 @@ export async function findLostPlaces() {
     if (!workspaces.has(workspaceId)) await accessLoss.handleWorkspaceAccessLost(uid, workspaceId)
   const sends = useMessageSendState().lifecycle.list()
   for (const { workspaceId, conversationId } of places) {
-    if (isProvisionalConversationId(conversationId)) {
+    if (!workspaces.has(workspaceId) || conversationId.startsWith(NEW_CHAT_DRAFT)) continue
+    const id = toCanonicalConversationId(conversationId)
+    if (id) {
+      const queryKey = conversationQueryKeys.detail(uid, id)
+      await api.getSingleConversation(id).catch((error) => accessLoss.onQueryCacheError(error, { queryKey }))
+    } else if (!sends.some((send) => send.conversationId === conversationId)) {
       // The first question arrived, but the page closed before its conversation's new id was used.
-      if (!sends.some((send) => send.conversationId === conversationId))
-        forgetConversationState(conversationId, false)
-      continue
+      forgetConversationState(conversationId, false)
     }
-    if (conversationId.startsWith(NEW_CHAT_DRAFT) || !workspaces.has(workspaceId)) continue
-    await api
-      .getSingleConversation(conversationId)
-      .catch((error) =>
-        accessLoss.onQueryCacheError(error, { queryKey: conversationQueryKeys.detail(uid, conversationId) }),
-      )
   }
 }

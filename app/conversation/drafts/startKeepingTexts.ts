@@ -6,11 +6,11 @@ import { findLostPlaces } from './findLostPlaces'
 import { keepLostTexts } from './keepLostTexts'
 
 /** Turns texts that have lost their place into kept texts, now and from now on. */
-export function startKeepingTexts() {
+export async function startKeepingTexts() {
   keepLostTexts()
-  keepDraftsWithoutWorkspace()
   keepInterruptedMessages()
-  return findLostPlaces()
+  await keepDraftsWithoutWorkspace()
+  await findLostPlaces()
 }
 
 /** Unsent messages that earlier releases left when the page closed. */

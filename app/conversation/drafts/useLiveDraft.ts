@@ -18,12 +18,14 @@ import {
 } from './composerDrafts'
 import {
   correctionsIn,
+  deleteDrafts,
   draftTime,
   findLostDraft,
   hasUploads,
   keepDraft,
   keepLostDrafts,
   keepText,
+  messageOf,
   moveDraft,
   readDraft,
   regainPlace,
@@ -56,6 +58,8 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   watch(workspaces, (list) => list && rememberWorkspaceNames(list), { immediate: true })
 
   const live = shallowRef(EMPTY)
+  /** The text as it stood in the composer before its writer changed it. */
+  let shown = EMPTY
   /** The draft as last read or written, so that an unchanged draft doesn't overwrite another tab's. */
   let saved = EMPTY
   let savedAt = 0
@@ -89,6 +93,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     savedIn = place.value && storedPlaceOf(place.value)
     savedAt = savedIn ? draftTime(savedIn) : 0
     saved = draft
+    shown = draft
     live.value = draft
   }
 
@@ -131,7 +136,9 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     flush()
     const isOwnMoved = moveDraft(ownPlace(from), ownPlace(to))
     const isMoved = moveDraft(from, to) || isOwnMoved
-    if (!isMoved || !place.value || !isSamePlace(place.value, from)) return
+    if (!place.value || !isSamePlace(place.value, from)) return
+    // An empty composer shows what waits there, or stays as it is.
+    if (!isMoved) return open(to, live.value)
     place.value = to
     savedIn = storedPlaceOf(to)
   }
@@ -147,8 +154,9 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
         return flush()
       }
       if (previous?.uid === next.uid) {
-        const isWorkspaceKnown = previous.key === next.key && !previous.workspaceId
-        if (isWorkspaceKnown || isAdoptedPair(previous.key, next.key)) rename(previous, next)
+        // A conversation's workspace may be known late. For a new chat, another one is another place.
+        const isSamePage = previous.key === next.key && (next.key !== newKey || !previous.workspaceId)
+        if (isSamePage || isAdoptedPair(previous.key, next.key)) rename(previous, next)
         const isLost = isLostWorkspace(previous.workspaceId)
         if (isLost && previous.key === newKey) keepLostDrafts((at) => isSamePlace(at, previous))
         // The page leaves a lost place by itself. The text stays in front of its writer.
@@ -238,6 +246,10 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     useHere() {
       if (place.value && isPlaceGone.value) takeKept(place.value)
     },
+    /** While false, no other text may take the composer by itself. */
+    isUntouched: () => isSameDraft(live.value, shown),
+    /** The sent question whose correction stands in the composer. */
+    correctedMessageId: computed(() => (place.value && messageOf(place.value.key)) ?? null),
     corrections: computed(() => (pagePlace.value ? correctionsIn(pagePlace.value) : [])),
     /** Puts a text into the composer. What stands there becomes a kept text. */
     put(draft: Draft): boolean {
@@ -253,8 +265,9 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
     /** The correction waits with its question, unless it is deleted. */
     closeCorrection({ isDeleted = false } = {}) {
       if (!place.value || !pagePlace.value || isPlaceGone.value) return
-      if (isDeleted && !isSamePlace(place.value, pagePlace.value)) live.value = EMPTY
+      const at = place.value
       open(pagePlace.value)
+      if (isDeleted && !isSamePlace(at, pagePlace.value)) deleteDrafts((other) => isSamePlace(other, at))
     },
     /** Call when a new conversation gets its server-assigned id. */
     rename,

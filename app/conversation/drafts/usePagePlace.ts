@@ -9,31 +9,32 @@ import type { DraftPlace } from './composerDrafts'
 /** Where a text belongs that is written on the open page. */
 export function usePagePlace(newKey: string) {
   const { uid } = useAuthState()
+  const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId } = useSelectedConversation()
-  const workspaceId = useDraftWorkspaceId()
+  const knownWorkspaceId = useKnownWorkspaceId()
   return computed<DraftPlace | null>((previous = null) => {
-    const place = {
-      uid: uid.value,
-      workspaceId: workspaceId.value ?? '',
-      key: selectedConversationId.value ?? newKey,
-    }
-    const isSame = place.uid === previous?.uid && place.key === previous.key
+    const key = selectedConversationId.value ?? newKey
+    const isSamePage = uid.value === previous?.uid && key === previous.key
+    // Until a conversation has loaded, its workspace is taken for the current one.
+    const workspaceId =
+      knownWorkspaceId.value || (isSamePage && previous.workspaceId) || currentWorkspaceId.value || ''
     // When the session ends, the draft stays with its old place.
-    const isUnknown = !place.uid || (isSame && !place.workspaceId)
-    return isUnknown || (isSame && place.workspaceId === previous.workspaceId) ? previous : place
+    const isSame = !uid.value || (isSamePage && workspaceId === previous.workspaceId)
+    return isSame ? previous : { uid: uid.value, workspaceId, key }
   })
 }
 
-/** The conversation's workspace, since the workspace switcher changes the current one first. */
-function useDraftWorkspaceId() {
+/** The open conversation's workspace, since the switcher changes the current one first. */
+function useKnownWorkspaceId() {
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId } = useSelectedConversation()
   const { data: conversation } = useConversationQuery(selectedConversationId, false)
   const { lifecycle } = useMessageSendState()
   return computed(() => {
     const id = selectedConversationId.value
+    if (!id) return currentWorkspaceId.value
     const stored = conversation.value?.id === id ? conversation.value : undefined
     const sent = lifecycle.list().find(({ conversationId }) => conversationId === id)?.snapshot
-    return (stored ?? sent)?.workspaceId || currentWorkspaceId.value
+    return (stored ?? sent)?.workspaceId
   })
 }

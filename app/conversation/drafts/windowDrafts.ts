@@ -14,7 +14,7 @@ window.addEventListener('pagehide', () => tabStorage.write(WINDOW_KEY, windowId 
 locks?.request(LOCK_PREFIX + windowId, () => new Promise(() => {})).catch(console.warn)
 
 /** The key of this window's own draft: of its new chat, or where another window writes in the same conversation. */
-export const ownDraftKey = (key: string) => (windowId ? `${key}~${windowId}` : key)
+export const ownDraftKey = (key: string) => (windowId ? `${sharedDraftKey(key)}~${windowId}` : key)
 
 /** The shared key, for drafts left by closed windows. */
 export const sharedDraftKey = (key: string) => key.replace(OWN_KEY, '$1')

@@ -12,6 +12,7 @@ import {
   toCanonicalConversationId,
 } from '@/server-state/conversations/conversationIds'
 import { useConversationQuery } from '@/server-state/conversations/conversationQueries'
+import { buildProvisionalConversationRow } from '@/server-state/conversations/provisionalRows'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { flattenMessagePages } from '@/server-state/messages/historyPages'
 import { useMessageHistoryQuery } from '@/server-state/messages/useMessageHistoryQuery'
@@ -29,7 +30,7 @@ export function useShownConversation() {
   const router = useRouter()
   const { uid } = useAuthState()
   const { selectedConversationId: selectedId, setSelectedConversationId } = useSelectedConversation()
-  const { conversationAdoptions, isKnownProvisionalConversation, presentedMessages } =
+  const { operations, conversationAdoptions, isKnownProvisionalConversation, presentedMessages } =
     useMessageSendOperations()
 
   const routeId = computed(() => (typeof route.params.id === 'string' && route.params.id) || null)
@@ -109,7 +110,15 @@ export function useShownConversation() {
     isLoaded: () => detail.value !== undefined,
     history,
   })
-  useSidebarFollowing(() => detail.value)
+  /** The first question of a conversation that the service doesn't know yet. */
+  const beginning = computed(() =>
+    operations.value.find(
+      ({ conversationId, snapshot }) => conversationId === selectedId.value && !snapshot.conversationId,
+    ),
+  )
+  useSidebarFollowing(
+    () => detail.value ?? (beginning.value && buildProvisionalConversationRow(beginning.value)),
+  )
 
   return {
     routeId,

@@ -3,8 +3,10 @@ import { watch } from 'vue'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useSelectedFolder } from '../folders/useSelectedFolder'
 
+type OpenedConversation = Pick<Conversation, 'id' | 'workspaceId' | 'parentId'>
+
 /** Selects the opened conversation's workspace and folder in the sidebar, once per opening. */
-export function useSidebarFollowing(conversation: () => Conversation | undefined) {
+export function useSidebarFollowing(conversation: () => OpenedConversation | undefined) {
   const { currentWorkspaceId, setSelectedWorkspaceId } = useCurrentWorkspace()
   const { currentFolderId, setSelectedFolderId } = useSelectedFolder()
   watch(

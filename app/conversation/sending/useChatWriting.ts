@@ -49,7 +49,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   )
   const queue = useMessageSendQueue({
     status,
-    isReady: computed(() => detail.value !== undefined && !brainChanges.value),
+    isReady: computed(() => detail.value?.id === selectedId.value && !brainChanges.value),
     lastFailure: computed(() => {
       const last = send.operations.value.findLast(
         ({ conversationId }) => conversationId === selectedId.value || conversationId === canonicalId.value,

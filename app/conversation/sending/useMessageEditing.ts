@@ -9,8 +9,8 @@ import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { isCopyOf } from '@/server-state/sending/isCopyOf'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import type { MessageActions } from '../actions/messageActions'
-import { draftOf, isSamePlace } from '../drafts/composerDrafts'
-import { type Correction, deleteDrafts, keepDraft } from '../drafts/draftStore'
+import { type DraftPlace, draftOf, isSamePlace } from '../drafts/composerDrafts'
+import { type Correction, deleteDrafts, keepLostDrafts } from '../drafts/draftStore'
 import type { LiveDraft } from '../drafts/useLiveDraft'
 
 interface EditingOptions {
@@ -49,13 +49,22 @@ export function useMessageEditing(options: EditingOptions) {
     composer.value?.focus('end')
   })
 
+  // Another text has taken the composer.
+  watch(
+    draft.correctedMessageId,
+    (messageId) => {
+      if (editingMessageId.value !== messageId) cancelEditMessage()
+    },
+    { flush: 'sync' },
+  )
+
   const isLoaded = computed(() => conversationId.value !== null && messages.value.length > 0)
   // A conversation opens with the correction that was left last.
   watch(
     [conversationId, isLoaded],
     () => {
       const [last] = draft.corrections.value.filter(({ messageId }) => find(messageId))
-      if (isLoaded.value && last) beginEditMessage(last.messageId)
+      if (isLoaded.value && last && draft.isUntouched()) beginEditMessage(last.messageId)
     },
     { immediate: true },
   )
@@ -76,7 +85,6 @@ export function useMessageEditing(options: EditingOptions) {
 
   /** The question has either been replaced by its correction, or was taken away. */
   async function settle({ place, messageId }: Correction) {
-    if (editingMessageId.value === messageId) cancelEditMessage()
     const here = conversationId.value
     const current = () => orphans.value.find((other) => isSamePlace(other.place, place))
     const hasArrived = () => {
@@ -87,9 +95,14 @@ export function useMessageEditing(options: EditingOptions) {
     const isKnown = () => hasArrived() || conversationId.value !== here
     await until(isKnown).toBe(true, { timeout: REPLACEMENT_PATIENCE_MS })
     if (conversationId.value !== here || !current()) return
-    if (hasArrived()) return deleteDrafts((other) => isSamePlace(other, place))
-    keepDraft(place)
-    toast.error(translate('api.MESSAGE_NOT_FOUND'))
+    const isIt = (other: DraftPlace) => isSamePlace(other, place)
+    if (hasArrived()) {
+      deleteDrafts(isIt)
+    } else {
+      keepLostDrafts(isIt)
+      toast.error(translate('api.MESSAGE_NOT_FOUND'))
+    }
+    if (editingMessageId.value === messageId) cancelEditMessage()
   }
 
   return {
@@ -102,7 +115,7 @@ export function useMessageEditing(options: EditingOptions) {
       async function editAgain() {
         // A request may fail before editing has ended.
         await nextTick()
-        if (messageId && conversationId.value === here) beginEditMessage(messageId)
+        if (messageId && conversationId.value === here && draft.isUntouched()) beginEditMessage(messageId)
       }
       const isSent = actions.submitEditMessage(messageId, { content, attachmentIds, mentions }, editAgain)
       if (isSent) haptics.send()

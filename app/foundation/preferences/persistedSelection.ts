@@ -1,5 +1,5 @@
 import { type Ref, ref } from 'vue'
-import { deviceStorage } from './storage'
+import { deviceStorage, tabStorage } from './storage'
 
 const KEY_PREFIX = 'ombrix:selected-'
 
@@ -15,7 +15,8 @@ export function createPersistedSelection({ name, persist = true }: { name: strin
   return function usePersistedSelection() {
     let selectedId = selections.get(name)
     if (!selectedId) {
-      selectedId = ref(persist ? deviceStorage.read(key) : null)
+      // After a reload a tab shows what was selected in it. New ones begin with the latest selection.
+      selectedId = ref(persist ? (tabStorage.read(key) ?? deviceStorage.read(key)) : null)
       selections.set(name, selectedId)
     }
     const shared = selectedId
@@ -23,7 +24,7 @@ export function createPersistedSelection({ name, persist = true }: { name: strin
       selectedId: shared,
       setSelectedId(id: string | null) {
         shared.value = id
-        if (persist) deviceStorage.write(key, id)
+        if (persist) for (const storage of [tabStorage, deviceStorage]) storage.write(key, id)
       },
     }
   }
@@ -31,6 +32,8 @@ export function createPersistedSelection({ name, persist = true }: { name: strin
 
 /** Clears all selections when the user changes. `keepStored` leaves what the next one has stored since. */
 export function clearPersistedSelections({ keepStored = false } = {}) {
-  if (!keepStored) deviceStorage.removeWhere((key) => key.startsWith(KEY_PREFIX))
+  const isSelection = (key: string) => key.startsWith(KEY_PREFIX)
+  tabStorage.removeWhere(isSelection)
+  if (!keepStored) deviceStorage.removeWhere(isSelection)
   for (const selectedId of selections.values()) selectedId.value = null
 }

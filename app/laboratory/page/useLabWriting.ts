@@ -64,7 +64,8 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
   /** The question becomes a kept text. */
   function keep(ask: PendingLabAsk) {
     const origin = { title: translate(lab.texts.title) }
-    writeDraft(newKeptPlace(uid.value), { ...textOf(ask), origin })
+    // Another window may keep it too.
+    writeDraft(newKeptPlace(uid.value, ask.trackingId), { ...textOf(ask), origin })
     asks.remove(ask)
   }
 

@@ -59,7 +59,12 @@ export function withProvisionalRows(
   const beginning = operations
     .filter(({ status, snapshot }) => status !== 'ACKNOWLEDGED' && !snapshot.conversationId)
     .map(buildProvisionalConversationRow)
-    .filter((row) => row.workspaceId === workspaceId && row.parentId === parentId)
+    // One that could not be sent is also listed outside its folder, which may be gone.
+    .filter(
+      (row) =>
+        row.workspaceId === workspaceId &&
+        (row.parentId === parentId || (row.status === 'FAILED' && parentId === workspaceId)),
+    )
     // The conversation may be listed before its first message is acknowledged.
     .filter((row) => !known.has(resolveAdoptedConversationId(row.id) ?? row.id))
   return [...rows, ...beginning]
