@@ -22,6 +22,8 @@ test.each([
   'شرط {i < 10 && j != 5} و نوع {List<String>} در {</div>}، {x = 5;} و {5 + … = 12}',
   'فاکتوریل {5! - 3! = 114}، {n! = n × (n - 1)!} و {5! + 1 = 121}! با {(React, Vue)}!',
   'حاصل {10 - (3 + 2)} و هنوز ناتمام {1/2 + 1/4 =}',
+  // The mark of a question before it is no unknown.
+  'این چیست؟ {<div id="a">}',
   // With words on the left side.
   '۲۰٪ از ۵۰ = ۱۰، سن علی + ۵ = ۱۷، سن > 18 و دما ≥ 30، اما سرعت = {120 / 2 = 60 km/h}',
   // At the beginning of a text.
