@@ -247,7 +247,7 @@ function attributesOf(
       return { start: token.attrGet('start') }
     case 'th_open':
     case 'td_open':
-      return { class: cellClass(token) }
+      return { class: [cellClass(token), isLong(tokensWithin(tokens, index)) && 'answer-cell-long'] }
     case 'link_open':
       // Autolinked URLs are always left to right.
       return token.info === 'auto' ? { dir: 'ltr' } : {}
@@ -267,6 +267,9 @@ function* tokensWithin(tokens: readonly Token[], open: number) {
   for (let at = open + 1; at < tokens.length && tokens[at]!.level > tokens[open]!.level; at++)
     yield tokens[at]!
 }
+
+/** Such a cell gets a column of more than a word. */
+const isLong = (tokens: Iterable<Token>) => plainText([...tokens]).length > 20
 
 /** "Left" in a table means the side where its lines begin. */
 function cellClass(token: Token): string | undefined {
