@@ -1,3 +1,4 @@
+import type { ServiceEvents } from '@api/events'
 import { onScopeDispose, type Ref, ref, shallowRef, watch } from 'vue'
 import { useService } from '@/foundation/runtime/services'
 import { applyConversationHistoryUpdate } from '@/server-state/conversations/conversationWriters'
@@ -24,11 +25,16 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
   const queryClient = useService('$queryClient')
 
   const presenceEvents = shallowRef<PresenceEvent[]>([])
-  let count = 0
-  function note(action: PresenceEvent['action'], userName: string, afterMessageId: string | undefined) {
+  function note(
+    action: PresenceEvent['action'],
+    { userId, userName }: ServiceEvents['conversation:user_joined'],
+    afterMessageId: string | undefined,
+  ) {
     if (!afterMessageId) return
-    const id = `conversation-presence:${++count}`
-    presenceEvents.value = [...presenceEvents.value, { id, action, userName, afterMessageId }]
+    // One note per user and message, or many short visits would push the messages away.
+    const id = `${userId}:${afterMessageId}`
+    const others = presenceEvents.value.filter((event) => event.id !== id)
+    presenceEvents.value = [...others, { id, action, userName, afterMessageId }]
   }
 
   const departures = new Map<string, ReturnType<typeof setTimeout>>()
@@ -45,16 +51,16 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
   const isFromOther = (event: { conversationId: string; userId: string }) =>
     uid.value !== '' && event.conversationId === conversationId.value && event.userId !== uid.value
   useRealtimeListener('conversation:user_joined', (event) => {
-    if (isFromOther(event) && !cancelDeparture(event.userId)) note('joined', event.userName, tailMessageId())
+    if (isFromOther(event) && !cancelDeparture(event.userId)) note('joined', event, tailMessageId())
   })
   useRealtimeListener('conversation:user_left', (event) => {
     if (!isFromOther(event)) return
-    const { userId, userName } = event
+    const { userId } = event
     cancelDeparture(userId)
     const afterMessageId = tailMessageId()
     const leave = () => {
       departures.delete(userId)
-      note('left', userName, afterMessageId)
+      note('left', event, afterMessageId)
     }
     departures.set(userId, setTimeout(leave, RETURN_MS))
   })
