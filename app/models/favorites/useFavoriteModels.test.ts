@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { favoriteModelsQueryKeys } from '@/server-state/account/accountQueryKeys'
+import { favoriteModelsQueryKeys } from '@/server-state/models/modelQueryKeys'
 import { mockApi, startSignedInApp, use } from '@/server-state/testing/signedInApp'
 import { favoritePayloadFromNames } from './favoriteOrder'
 import { useSetFavoriteModelsMutation } from './useFavoriteModels'

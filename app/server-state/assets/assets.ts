@@ -2,10 +2,10 @@ import { isClientError } from '@api/ClientError'
 import type { Asset, AssetPage } from '@api/records'
 import { createEventHook } from '@vueuse/core'
 import { useService } from '@/foundation/runtime/services'
-import { assetQueryKeys } from '../account/accountQueryKeys'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivatePages } from '../cache/usePrivateQuery'
 import { type AssetPages, findAsset, withAsset, withAssetBack, withoutAsset } from './assetPages'
+import { assetQueryKeys } from './assetQueryKeys'
 import { forgetLocalPicture } from './localPictures'
 
 const PAGE_SIZE = 30

@@ -4,8 +4,8 @@ import type { ModelEntry } from '@api/records'
 import { useQuery } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
-import { modelsQueryKeys, publicModelsQueryKeys } from '../account/accountQueryKeys'
 import { MINUTE_MS, type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
+import { modelsQueryKeys, publicModelsQueryKeys } from './modelQueryKeys'
 
 export function useModelsQuery(enabled?: ReactiveFlag) {
   return usePrivateQuery<ModelEntry[]>({ enabled }, (uid) => ({

@@ -1,6 +1,6 @@
 import type { Workspace, WorkspaceMember } from '@api/records'
 import { expect, test } from 'vitest'
-import { modelsQueryKeys } from '../account/accountQueryKeys'
+import { modelsQueryKeys } from '../models/modelQueryKeys'
 import { minute, permutations } from '../testing/records'
 import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { useWorkspaceQuery } from './workspaceQueries'

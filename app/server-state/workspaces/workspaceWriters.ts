@@ -1,9 +1,9 @@
 import type { Invitation, Workspace } from '@api/records'
 import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
-import { modelsQueryKeys } from '../account/accountQueryKeys'
 import { write } from '../cache/cacheWriters'
 import { changeJournalOf } from '../cache/changeJournal'
 import { persistQueries } from '../cache/persistence'
+import { modelsQueryKeys } from '../models/modelQueryKeys'
 import { isNewerWorkspace, mergeWorkspaces } from './mergeWorkspaces'
 import { workspaceQueryKeys } from './workspaceQueryKeys'
 
