@@ -1,3 +1,5 @@
+import { daysBetween } from '@/foundation/i18n/today'
+
 const DAY_SECONDS = 86_400
 const UNITS: [Intl.RelativeTimeFormatUnit, seconds: number][] = [
   ['year', 365 * DAY_SECONDS],
@@ -14,14 +16,8 @@ export function relativeTime(time: string, locale: string, now = Date.now()): st
   const elapsed = Math.max(0, (now - Date.parse(time)) / 1000)
   if (Number.isNaN(elapsed)) return ''
   const [unit, seconds] = UNITS.find(([, length]) => length <= elapsed) ?? UNITS.at(-1)!
-  const count = unit === 'day' ? calendarDays(time, now) : Math.trunc(elapsed / seconds)
+  const count = unit === 'day' ? daysBetween(time, now) : Math.trunc(elapsed / seconds)
   // "Last month" would be wrong for most times between one and two months ago.
   const numeric = seconds > DAY_SECONDS ? 'always' : 'auto'
   return new Intl.RelativeTimeFormat(locale, { numeric }).format(-count, unit)
-}
-
-/** "Yesterday" means the date, not the 24 hours. */
-function calendarDays(time: string, now: number) {
-  const midnight = (moment: string | number) => new Date(moment).setHours(0, 0, 0, 0)
-  return Math.round((midnight(now) - midnight(time)) / 1000 / DAY_SECONDS)
 }

@@ -1,4 +1,4 @@
-const DAY_MS = 86_400_000
+import { daysBetween } from '@/foundation/i18n/today'
 
 export interface DayLabelWords {
   today: string
@@ -18,8 +18,7 @@ export function formatDayLabel(
   const date = new Date(time)
   if (Number.isNaN(date.getTime())) return fallback
 
-  // Rounded, because a day is 23 or 25 hours long when the clocks change.
-  const daysAgo = Math.round((midnight(now) - midnight(date)) / DAY_MS)
+  const daysAgo = daysBetween(date, now)
   if (daysAgo === 0) return today
   if (daysAgo === 1) return yesterday
   if (daysAgo < 7) return date.toLocaleDateString(locale, { weekday: 'long' })
@@ -29,8 +28,4 @@ export function formatDayLabel(
     month: 'short',
     ...(yearOf(date) !== yearOf(now) && { year: 'numeric' }),
   })
-}
-
-function midnight(date: Date): number {
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate()).getTime()
 }

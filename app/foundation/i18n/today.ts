@@ -2,13 +2,19 @@ import { useEventListener } from '@vueuse/core'
 import { shallowRef } from 'vue'
 
 const CHECKED_EVERY_MS = 60_000
+const DAY_MS = 86_400_000
 
-const midnight = () => new Date(new Date().setHours(0, 0, 0, 0))
+const midnight = (time: string | number | Date = Date.now()) => new Date(new Date(time).setHours(0, 0, 0, 0))
 const zone = () => Intl.DateTimeFormat().resolvedOptions().timeZone
 
 /** The local midnight that began the current day. Changes while the app is open. */
 export const today = shallowRef(midnight())
 const timeZone = shallowRef(zone())
+
+/** Calendar days: "yesterday" means the date, not the last 24 hours. */
+export const daysBetween = (earlier: string | number | Date, later: string | number | Date) =>
+  // Rounded, because a day is 23 or 25 hours long when the clocks change.
+  Math.round((midnight(later).getTime() - midnight(earlier).getTime()) / DAY_MS)
 
 function renew() {
   timeZone.value = zone()

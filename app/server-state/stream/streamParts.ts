@@ -1,4 +1,5 @@
 import type { StreamPart } from '@api/content'
+import { hashText } from '@/foundation/runtime/hashText'
 import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
 import { mergeContentParts } from '../messages/mergeContentParts'
 import { validateStreamPart } from '../realtime/eventValidators'
@@ -27,16 +28,10 @@ export function normaliseStreamBuffer(buffer: readonly unknown[]): StreamPart[] 
   )
 }
 
-/** 32-bit FNV-1a of the parts' JSON. */
 export function hashStreamParts(parts: readonly object[]): string {
-  let hash = 2166136261
-  for (const part of parts) {
-    const text = JSON.stringify(part)
-    for (let index = 0; index < text.length; index++) {
-      hash = Math.imul(hash ^ text.charCodeAt(index), 16777619)
-    }
-  }
-  return `rest:${parts.length}:${hash >>> 0}`
+  let hash = hashText('')
+  for (const part of parts) hash = hashText(JSON.stringify(part), hash)
+  return `rest:${parts.length}:${hash}`
 }
 
 export const restStreamView = memoizeByObject((buffer: readonly unknown[]): RestStreamView => {

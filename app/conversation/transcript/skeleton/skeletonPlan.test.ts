@@ -1,10 +1,11 @@
 import { describe, expect, test } from 'vitest'
-import { buildSkeletonPlan, createSkeletonRandom, hashSeed, skeletonItemHeight } from './skeletonPlan'
+import { hashText } from '@/foundation/runtime/hashText'
+import { buildSkeletonPlan, createSkeletonRandom, skeletonItemHeight } from './skeletonPlan'
 
 test('the published generators', () => {
   // FNV-1a of "a" and "foobar"; Mulberry32 from the first state.
-  expect(hashSeed('a')).toBe(0xe40c292c)
-  expect(hashSeed('foobar')).toBe(0xbf9cf968)
+  expect(hashText('a')).toBe(0xe40c292c)
+  expect(hashText('foobar')).toBe(0xbf9cf968)
   expect(createSkeletonRandom('a').next()).toBe(0.621685681398958)
 })
 

@@ -1,3 +1,4 @@
+import { hashText } from '@/foundation/runtime/hashText'
 import { seededRandom } from '@/foundation/runtime/seededRandom'
 
 export type SkeletonBlock =
@@ -244,17 +245,11 @@ function heightOf(items: SkeletonItem[]): number {
 
 /** Deterministic for the same seed. */
 export function createSkeletonRandom(seed: string) {
-  const next = seededRandom(hashSeed(seed))
+  const next = seededRandom(hashText(seed))
   return {
     next,
     fraction: (from: number, to: number) => Math.round((from + next() * (to - from)) * 100) / 100,
     whole: (from: number, to: number) => Math.floor(from + next() * (to - from + 1)),
     chance: (probability: number) => next() < probability,
   }
-}
-
-export function hashSeed(seed: string): number {
-  let hash = 0x811c9dc5
-  for (let i = 0; i < seed.length; i++) hash = Math.imul(hash ^ seed.charCodeAt(i), 0x01000193)
-  return hash >>> 0
 }
