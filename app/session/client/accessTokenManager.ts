@@ -1,4 +1,5 @@
 import { AuthControllerError } from '../forms/authErrors'
+import { base64UrlDecode } from '../handoff/handoffProtocol'
 
 const ACCESS_TOKEN_REFRESH_MARGIN_MS = 30_000
 
@@ -71,8 +72,7 @@ function jwtLifetime(token: string, now: number) {
 
 export function jwtPayload(token: string): Record<string, unknown> {
   try {
-    const payload = token.split('.')[1] ?? ''
-    return JSON.parse(atob(payload.replaceAll('-', '+').replaceAll('_', '/')))
+    return JSON.parse(base64UrlDecode(token.split('.')[1] ?? ''))
   } catch {
     return {}
   }
