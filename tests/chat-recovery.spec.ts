@@ -1,21 +1,9 @@
 import { expect, type Page, test } from '@playwright/test'
-import { apiOf, cutCalls, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
+import { cutCalls, holdBack, playMishap } from './localService'
+import { field, messages, openConversation, row } from './writing'
 
-const field = (page: Page) => page.getByRole('textbox')
-const messages = (page: Page) => page.locator('[data-message-id]')
 const list = (page: Page) => page.locator('section:has(> div [data-conversation-id])').last()
-const row = (page: Page, title: string) =>
-  page.locator('[data-conversation-id]').filter({ has: page.getByText(title, { exact: true }) })
 const transcript = (page: Page) => page.locator('[data-virtual-scroll-root]')
-
-async function openConversation(page: Page, size = { conversations: 2, messages: 2 }) {
-  const person = await signedInPerson(page)
-  const place = await fillWorkspace({ uid: person.uid, ...size })
-  await page.goto(`/en/chat/${place.conversationId}`)
-  await expect(messages(page).last()).toBeVisible()
-  await expect(field(page)).toBeFocused()
-  return { ...person, ...place, api: apiOf(page) }
-}
 
 async function scrollToOldest(page: Page, text: string) {
   await expect(async () => {

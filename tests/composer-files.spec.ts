@@ -1,12 +1,10 @@
 import { expect, type Page, test } from '@playwright/test'
 import { apiOf, holdBack, playMishap, signedInPerson } from './localService'
 import { serviceUrl } from './people'
+import { field, PICTURE } from './writing'
 
-const PIXEL =
-  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
-const picture = (name: string) => ({ name, mimeType: 'image/png', buffer: Buffer.from(PIXEL, 'base64') })
+const picture = (name: string) => ({ ...PICTURE, name })
 
-const field = (page: Page) => page.getByRole('textbox')
 const tiles = (page: Page) => page.locator('[data-slot=attachment]')
 const states = (page: Page) =>
   tiles(page).evaluateAll((all) => all.map((tile) => (tile as HTMLElement).dataset.state))

@@ -24,10 +24,10 @@ export const storedDrafts = (page: Page) =>
       .join(),
   )
 
-/** A conversation with one question and its answer, open in the page. */
-export async function openConversation(page: Page) {
+/** A conversation, by default with one question and its answer, open in the page. */
+export async function openConversation(page: Page, size = { conversations: 2, messages: 2 }) {
   const person = await signedInPerson(page)
-  const place = await fillWorkspace({ uid: person.uid, conversations: 2, messages: 2 })
+  const place = await fillWorkspace({ uid: person.uid, ...size })
   await page.goto(`/en/chat/${place.conversationId}`)
   await expect(messages(page).last()).toBeVisible()
   await expect(field(page)).toBeFocused()
