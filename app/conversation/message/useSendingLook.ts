@@ -1,5 +1,6 @@
 import { refAutoReset, useTimeoutFn } from '@vueuse/core'
 import { ref, watch } from 'vue'
+import { useLasting } from '@/foundation/loading/useLasting'
 
 const DIM_AFTER_MS = 400
 const RISE_MS = 280
@@ -7,21 +8,10 @@ const SETTLE_MS = 600
 
 /** Animation state of the user's own message while it is being sent. */
 export function useSendingLook(isOwn: () => boolean, status: () => string | null) {
-  const isDimmed = ref(false)
+  const isDimmed = useLasting(() => isOwn() && status() === 'PENDING', DIM_AFTER_MS)
   const isSettling = refAutoReset(false, SETTLE_MS)
   const rises = ref(isOwn() && status() === 'PENDING')
   const mountedAt = performance.now()
-
-  const dimming = useTimeoutFn(() => (isDimmed.value = true), DIM_AFTER_MS, { immediate: false })
-  watch(
-    () => isOwn() && status() === 'PENDING',
-    (isPending) => {
-      isDimmed.value = false
-      if (isPending) dimming.start()
-      else dimming.stop()
-    },
-    { immediate: true },
-  )
 
   const restOfRise = () => (rises.value ? Math.max(0, RISE_MS - (performance.now() - mountedAt)) : 0)
   const settling = useTimeoutFn(

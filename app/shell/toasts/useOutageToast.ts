@@ -1,6 +1,7 @@
-import { computed, ref, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { toast } from 'vue-sonner'
 import { translate } from '@/foundation/i18n/i18n'
+import { useLasting } from '@/foundation/loading/useLasting'
 import { useAuthState } from '@/session/state/useAuthState'
 
 const OUTAGE_TOAST = 'service-outage'
@@ -9,19 +10,7 @@ const PATIENCE_MS = 5_000
 /** Shows a toast while the session can't be read, since pages stay empty. */
 export function useOutageToast() {
   const { status, user } = useAuthState()
-  const isLate = ref(false)
-  watch(
-    () => status.value === 'loading',
-    (isLoading, _, onCleanup) => {
-      isLate.value = false
-      if (!isLoading) return
-      const timer = setTimeout(() => {
-        isLate.value = true
-      }, PATIENCE_MS)
-      onCleanup(() => clearTimeout(timer))
-    },
-    { immediate: true },
-  )
+  const isLate = useLasting(() => status.value === 'loading', PATIENCE_MS)
   /** Keeps the last state while the session is being refetched. */
   const isOut = computed<boolean>((before = false) =>
     status.value === 'loading' ? before || isLate.value : status.value === 'unknown' && !user.value,
