@@ -84,6 +84,13 @@ export function* breakLines(
   }
 }
 
+/** How wide a column must be to break no line, and to cut no word. */
+export function neededWidths(pieces: Piece[], direction: Direction, measure: Measure) {
+  const lines = splitAtBreaks(pieces).map((line) => Array.from(toWords(line, direction, measure), widthOf))
+  const lengths = lines.map((words) => words.reduce((sum, width) => sum + width, 0))
+  return { line: Math.max(...lengths), word: Math.max(0, ...lines.flat()) }
+}
+
 /** Converts a run so that PDFKit writes it in visual order. */
 export function toWritten({ text, level }: Pick<Run, 'text' | 'level'>) {
   const isRightToLeft = level % 2 === 1

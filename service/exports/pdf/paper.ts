@@ -3,7 +3,7 @@ import type { Direction } from '../../../app/ui/text/textDirection'
 import { answerParser } from '../answerMarkdown'
 import { yieldToEventLoop } from '../yieldToEventLoop'
 import { FACES, facesFor } from './faces'
-import { breakLines, type Line, type Piece, type Run, toWritten } from './lines'
+import { breakLines, type Line, neededWidths, type Piece, type Run, toWritten } from './lines'
 
 /** Where on the page to write. */
 export interface Box {
@@ -128,10 +128,7 @@ export function createPaper(document: PDFKit.PDFDocument) {
   return {
     keepTogether,
     skip: (height: number, box?: Box) => void advance(height, box),
-    widthOf: (pieces: Piece[], direction: Direction) =>
-      Math.max(
-        ...Array.from(layOut(pieces, { direction, width: Number.POSITIVE_INFINITY }), ({ width }) => width),
-      ),
+    neededWidths: (pieces: Piece[], direction: Direction) => neededWidths(pieces, direction, measure),
     rule(box: Box, color: string) {
       const y = advance(4, box)
       document.rect(box.left, y + 2, box.width, 0.6).fill(color)

@@ -9,6 +9,7 @@ import { parseAnswer } from '../answerMarkdown'
 import type { ExportedMessage } from '../exportMessages'
 import type { Formula, Typeset } from '../formulas'
 import { facesFor, readFaces } from './faces'
+import { fitColumns } from './fitColumns'
 import type { Piece } from './lines'
 import { type Box, createPaper } from './paper'
 import { type Inks, isolatedName, toPieces } from './pieces'
@@ -185,10 +186,13 @@ export async function toPdf(
       const faces = type === 'th_open' ? inks.bold : inks.regular
       rows.at(-1)!.push(toPieces(tokens[at + 1]!, { faces, size: 10 }, inks))
     }
-    const natural = rows[0]!.map((_, column) =>
-      Math.max(...rows.map((row) => Math.ceil(paper.widthOf(row[column] ?? [], box.direction)) + CELL_GAP)),
-    )
-    const widths = fitColumns(natural, box.width)
+    const columns = rows[0]!.map((_, column) => {
+      const cells = rows.map((row) => paper.neededWidths(row[column] ?? [], box.direction))
+      const widest = (part: 'line' | 'word') =>
+        Math.ceil(Math.max(...cells.map((cell) => cell[part]))) + CELL_GAP
+      return { line: widest('line'), word: Math.min(widest('word'), box.width / 3) }
+    })
+    const widths = fitColumns(columns, box.width)
     paper.skip(4, box)
     for (const row of rows) {
       let offset = 0
@@ -218,16 +222,4 @@ function closing(tokens: readonly Token[], open: number) {
   let at = open + 1
   while (tokens[at]!.level !== tokens[open]!.level) at++
   return at
-}
-
-/** Narrow columns keep their width, and the others share the rest. */
-function fitColumns(natural: number[], room: number): number[] {
-  let share = room / natural.length
-  for (let narrow = -1; ; ) {
-    const small = natural.filter((width) => width <= share)
-    if (small.length === natural.length || small.length === narrow) break
-    narrow = small.length
-    share = (room - small.reduce((sum, width) => sum + width, 0)) / (natural.length - narrow)
-  }
-  return natural.map((width) => Math.min(width, share))
 }
