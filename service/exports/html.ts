@@ -4,7 +4,7 @@ import { plainText } from '../../app/content/markdown/syntax/plainText'
 import { splitLine, splitWhole, type TextRun } from '../../app/ui/text/splitRuns'
 import { type Direction, textDirection } from '../../app/ui/text/textDirection'
 import { isPersian } from '../isPersian'
-import { answerParser, parseAnswer } from './answerMarkdown'
+import { ARABIC_PHRASES, answerParser, parseAnswer } from './answerMarkdown'
 import type { ExportedMessage } from './exportMessages'
 import type { Formula, Typeset } from './formulas'
 import { yieldToEventLoop } from './yieldToEventLoop'
@@ -13,6 +13,11 @@ const { renderer, utils, options } = answerParser
 const { escapeHtml } = utils
 
 renderer.rules.text = (tokens, index) => toSpans(tokens[index]!.meta)
+
+renderer.rules.fence = renderer.rules.code_block = (tokens, index) => {
+  const code = escapeHtml(tokens[index]!.content).replace(ARABIC_PHRASES, '<bdi dir="ltr">$&</bdi>')
+  return `<pre><code>${code}</code></pre>\n`
+}
 
 // Unsafe links are written as text.
 renderer.rules.link_open = (tokens, index) => {

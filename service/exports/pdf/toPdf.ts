@@ -5,12 +5,12 @@ import { markRuns } from '../../../app/ui/text/markRuns'
 import { splitWhole } from '../../../app/ui/text/splitRuns'
 import { type Direction, textDirection } from '../../../app/ui/text/textDirection'
 import { isPersian } from '../../isPersian'
-import { parseAnswer } from '../answerMarkdown'
+import { ARABIC_PHRASES, parseAnswer } from '../answerMarkdown'
 import type { ExportedMessage } from '../exportMessages'
 import type { Formula, Typeset } from '../formulas'
 import { facesFor, readFaces } from './faces'
 import { fitColumns } from './fitColumns'
-import type { Piece } from './lines'
+import { isolated, type Piece } from './lines'
 import { type Box, createPaper } from './paper'
 import { type Inks, isolatedName, toPieces } from './pieces'
 
@@ -168,7 +168,7 @@ export async function toPdf(
       grounds: [...(box.grounds ?? []), ground],
       lineHeight: 1.5,
     }
-    const text = code.replace(/\n$/, '').replaceAll('\t', '  ')
+    const text = code.replace(/\n$/, '').replaceAll('\t', '  ').replace(ARABIC_PHRASES, isolated)
     // The frame's first lines alone at the foot of a page would be an empty strip.
     paper.keepTogether(40)
     paper.skip(4, box)
