@@ -242,6 +242,21 @@ test('a first question that arrives while the page is reloaded shows once, with 
   await expect(composer(page)).toHaveText('Written since')
 })
 
+test('what was written below a first question goes along while one looks at the chat', async ({ page }) => {
+  await openLab(page, COUNCIL)
+  const release = await holdBack(page, /\/council\/ask/)
+  await ask(page, 'Translate this letter')
+  await composer(page).fill('Now make it shorter')
+  await page.getByRole('link', { name: 'Back to chat' }).click()
+  await expect(button(page, 'New chat')).toBeVisible()
+  release()
+  await page.waitForResponse(/\/council\/ask/)
+  await page.goBack()
+  await expect(page).toHaveURL(new RegExp(`${COUNCIL}/.+`))
+  await expect(rows(page).first()).toContainText('Translate this letter')
+  await expect(composer(page)).toHaveText('Now make it shorter')
+})
+
 test('an unavailable preset keeps the text, and an uncertain question asks before it is resent', async ({
   page,
 }) => {

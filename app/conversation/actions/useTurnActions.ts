@@ -66,14 +66,18 @@ export function useTurnActions(context: ActionContext) {
     replacement.value ? countLaterMessages(replacement.value.userMessageId, messages.value) : 0,
   )
 
-  function askTurn(messageId: string, turn: Turn, onFailure?: () => void) {
+  function askTurn(messageId: string, turn: Turn, onSettled?: (hasArrived: boolean) => void) {
     const { userMessageId } = turn
-    if (!countLaterMessages(userMessageId, messages.value)) return sendTurn(messageId, turn, onFailure)
-    replacement.value = { userMessageId, proceed: () => sendTurn(messageId, turn, onFailure) }
+    if (!countLaterMessages(userMessageId, messages.value)) return sendTurn(messageId, turn, onSettled)
+    replacement.value = { userMessageId, proceed: () => sendTurn(messageId, turn, onSettled) }
     return false
   }
 
-  function sendTurn(messageId: string, { model, attachments, ...turn }: Turn, onFailure?: () => void) {
+  function sendTurn(
+    messageId: string,
+    { model, attachments, ...turn }: Turn,
+    onSettled?: (hasArrived: boolean) => void,
+  ) {
     const [from, workspace] = [conversationId.value, workspaceId.value]
     if (!from || !workspace) return false
     // The composer is still to be cleared.
@@ -94,6 +98,7 @@ export function useTurnActions(context: ActionContext) {
         })
         const kept = attachmentsFromParts(userMessage.contentParts)
         if (kept.length < ids.length) toast.info(translate('deleted-files-left-out'))
+        onSettled?.(true)
       },
       (error) => {
         tellFailure(error)
@@ -103,7 +108,7 @@ export function useTurnActions(context: ActionContext) {
           uid.value !== '' &&
           conversationId.value === from &&
           !messages.value.some(({ id }) => id === turn.userMessageId)
-        if (!isReplaced) onFailure?.()
+        if (!isReplaced) onSettled?.(false)
       },
     )
   }
@@ -124,7 +129,7 @@ export function useTurnActions(context: ActionContext) {
       if (editTarget(messageId)) editingMessageId.value = messageId
     },
     cancelEditMessage: endEditing,
-    submitEditMessage(messageId, { content, attachmentIds, mentions }, onFailure) {
+    submitEditMessage(messageId, { content, attachmentIds, mentions }, onSettled) {
       if (refuseWhileBusy()) return false
       const target = editTarget(messageId)
       if (!target || !content.trim() || content.length > MESSAGE_CHARACTER_LIMIT) return false
@@ -143,7 +148,7 @@ export function useTurnActions(context: ActionContext) {
       }
       const askFrom = model?.name ?? target.askFrom
       const turn = { userMessageId: messageId, content, askFrom, attachments: attachmentIds, model }
-      return askTurn(messageId, turn, onFailure)
+      return askTurn(messageId, turn, onSettled)
     },
 
     regenerateTarget,

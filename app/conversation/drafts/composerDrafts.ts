@@ -53,6 +53,9 @@ export type StoredDrafts = Record<string, unknown>
 /** The draft of a conversation that doesn't exist yet. */
 export const NEW_CHAT_DRAFT = 'new'
 
+/** Stands for a workspace in the places of the laboratory's texts, which belong to none. */
+export const LABORATORY = 'laboratory'
+
 const KEPT_PREFIX = 'kept/'
 const MAX_PREVIEW = 200
 const MAX_DRAFTS = 50

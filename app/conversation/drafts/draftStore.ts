@@ -8,7 +8,6 @@ import {
 import { deviceStorage } from '@/foundation/preferences/storage'
 import { useService } from '@/foundation/runtime/services'
 import { findCachedConversation } from '@/server-state/conversations/optimisticConversation'
-import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useAuthState } from '@/session/state/useAuthState'
 import { hasSignedOut } from '@/session/state/userDeparture'
 import {
@@ -17,7 +16,6 @@ import {
   type DraftOrigin,
   type DraftPlace,
   draftAt,
-  draftScope,
   isDraftRecord,
   isEmptyDraft,
   isKept,
@@ -61,7 +59,7 @@ export function startDraftStore() {
     if (unsaved.size) event.preventDefault()
   })
   onUploadedLater(({ draftId, file, picked }) => {
-    const place = placeOf(draftId)
+    const place = storedPlaceOf(placeOf(draftId))
     const draft = readDraft(place)
     const files = [...draft.files.filter(({ id }) => id !== file.id), file]
     writeDraft(place, {
@@ -71,17 +69,17 @@ export function startDraftStore() {
   })
 }
 
-/** The signed-in user's drafts in the current workspace, by conversation. */
+/** The signed-in user's drafts, by conversation. */
 export function useDraftTexts() {
   const { uid } = useAuthState()
-  const { currentWorkspaceId } = useCurrentWorkspace()
-  const texts = computed(() => {
-    const scope = uid.value && currentWorkspaceId.value && draftScope(uid.value, currentWorkspaceId.value)
-    const drafts = Object.entries(records.value).filter(([key]) => scope && key.startsWith(scope))
-    return new Map(
-      drafts.flatMap(([key, record]) => (isDraftRecord(record) ? [[placeOf(key).key, record.text]] : [])),
-    )
-  })
+  const texts = computed(
+    () =>
+      new Map(
+        Object.entries(records.value).flatMap(([key, record]) =>
+          isDraftRecord(record) && placeOf(key).uid === uid.value ? [[placeOf(key).key, record.text]] : [],
+        ),
+      ),
+  )
   return (conversationId: string) =>
     texts.value.get(ownDraftKey(conversationId)) ?? texts.value.get(conversationId)
 }
@@ -132,6 +130,16 @@ export function correctionsIn(conversation: DraftPlace): Correction[] {
 export const hasUploads = (place: DraftPlace) => uploadingDrafts().includes(recordKeyOf(place))
 
 const isVacant = (place: DraftPlace) => isEmptyDraft(readDraft(place)) && !hasUploads(place)
+
+/** Where this window stores a text on which another window is working too. */
+export const ownPlace = (at: DraftPlace) => ({ ...at, key: ownDraftKey(at.key) })
+
+/**
+ * New chats and corrections are a window's own from the start. Conversations have a shared draft until two
+ * windows change it.
+ */
+export const storedPlaceOf = (at: DraftPlace) =>
+  isOwnDraftKey(at.key) || isEmptyDraft(readDraft(ownPlace(at))) ? at : ownPlace(at)
 
 /** Moves a draft with its uploads. What stands in its new place becomes a kept text. */
 export function moveDraft(from: DraftPlace, to: DraftPlace, origin?: DraftOrigin): boolean {

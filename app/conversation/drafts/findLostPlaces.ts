@@ -4,7 +4,7 @@ import { toCanonicalConversationId } from '@/server-state/conversations/conversa
 import { conversationQueryKeys } from '@/server-state/conversations/conversationQueryKeys'
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useAuthState } from '@/session/state/useAuthState'
-import { NEW_CHAT_DRAFT } from './composerDrafts'
+import { LABORATORY, NEW_CHAT_DRAFT } from './composerDrafts'
 import { placesOfTexts } from './keepLostTexts'
 
 /**
@@ -16,7 +16,7 @@ export async function findLostPlaces() {
   const api = useService('$api')
   const accessLoss = useService('$accessLossReconciler')
   const places = placesOfTexts(uid)
-  const workspaces = new Set((await api.getAllWorkspaces()).map(({ id }) => id))
+  const workspaces = new Set([LABORATORY, ...(await api.getAllWorkspaces()).map(({ id }) => id)])
   for (const workspaceId of new Set(places.map((place) => place.workspaceId)))
     if (!workspaces.has(workspaceId)) await accessLoss.handleWorkspaceAccessLost(uid, workspaceId)
   const sends = useMessageSendState().lifecycle.list()

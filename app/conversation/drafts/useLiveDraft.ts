@@ -1,6 +1,6 @@
 import { useDebounceFn, useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
-import { isNavigationFailure, NavigationFailureType, useRouter } from 'vue-router'
+import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
 import { isOwnDeletion } from '@/server-state/access/ownDeletions'
 import { isProvisionalConversationId, isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
@@ -12,6 +12,7 @@ import {
   isKept,
   isSameDraft,
   isSamePlace,
+  LABORATORY,
   lostPlaceOf,
   NEW_CHAT_DRAFT,
   recordKeyOf,
@@ -27,11 +28,13 @@ import {
   keepText,
   messageOf,
   moveDraft,
+  ownPlace,
   readDraft,
   regainPlace,
   registerOpenDraft,
   releaseClosedWindows,
   rememberWorkspaceNames,
+  storedPlaceOf,
   writeDraft,
 } from './draftStore'
 import { startTexts } from './startTexts'
@@ -43,6 +46,12 @@ export type LiveDraft = ReturnType<typeof useLiveDraft>
 const isAdoptedPair = (from: string, to: string) =>
   isProvisionalConversationId(from) && isSameConversation(from, to)
 
+interface LiveDraftOptions {
+  newDraftKey?: string
+  /** Where the page's texts belong, if not in the conversation's workspace. */
+  workspaceId?: string
+}
+
 const EMPTY: Draft = { json: null, files: [] }
 
 /**
@@ -50,10 +59,10 @@ const EMPTY: Draft = { json: null, files: [] }
  * question that is being corrected. If the place is gone, the text stays and can't be sent until it is used
  * in the new one.
  */
-export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
+export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: LiveDraftOptions = {}) {
   startTexts()
   const newKey = ownDraftKey(newDraftKey)
-  const pagePlace = usePagePlace(newKey)
+  const pagePlace = usePagePlace(newKey, workspaceId)
   const { data: workspaces } = useWorkspaceListQuery()
   watch(workspaces, (list) => list && rememberWorkspaceNames(list), { immediate: true })
 
@@ -73,14 +82,9 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
 
   const isLostWorkspace = (workspaceId: string) =>
     !!workspaces.value &&
+    workspaceId !== LABORATORY &&
     !workspaces.value.some(({ id }) => id === workspaceId) &&
     !isOwnDeletion(workspaceId)
-
-  // New chats and corrections are this window's own from the start. Conversations have a shared draft until
-  // two windows change it.
-  const ownPlace = (at: DraftPlace) => ({ ...at, key: ownDraftKey(at.key) })
-  const storedPlaceOf = (at: DraftPlace) =>
-    isOwnDraftKey(at.key) || isEmptyDraft(readDraft(ownPlace(at))) ? at : ownPlace(at)
 
   function read(at: DraftPlace) {
     // Takes over what a closed window has left.
@@ -205,11 +209,9 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT } = {}) {
   })
 
   // "New chat" in a new chat doesn't change the page.
-  const stopListening = useRouter().afterEach((to, _, failure) => {
-    const isRepeated = isNavigationFailure(failure, NavigationFailureType.duplicated)
-    if (isRepeated && !to.params.id && isPlaceGone.value && pagePlace.value) open(pagePlace.value)
+  onRepeatedNavigation((to) => {
+    if (!to.params.id && isPlaceGone.value && pagePlace.value) open(pagePlace.value)
   })
-  onScopeDispose(stopListening)
 
   /** Moves a kept text into the page's composer. What stands there becomes a kept text. */
   function takeKept(from: DraftPlace) {

@@ -7,7 +7,7 @@ import { useAuthState } from '@/session/state/useAuthState'
 import type { DraftPlace } from './composerDrafts'
 
 /** Where a text belongs that is written on the open page. */
-export function usePagePlace(newKey: string) {
+export function usePagePlace(newKey: string, fixedWorkspaceId?: string) {
   const { uid } = useAuthState()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId } = useSelectedConversation()
@@ -16,8 +16,8 @@ export function usePagePlace(newKey: string) {
     const key = selectedConversationId.value ?? newKey
     const isSamePage = uid.value === previous?.uid && key === previous.key
     // Until a conversation has loaded, its workspace is taken for the current one.
-    const workspaceId =
-      knownWorkspaceId.value || (isSamePage && previous.workspaceId) || currentWorkspaceId.value || ''
+    const guess = (isSamePage && previous.workspaceId) || currentWorkspaceId.value || ''
+    const workspaceId = fixedWorkspaceId ?? (knownWorkspaceId.value || guess)
     // When the session ends, the draft stays with its old place.
     const isSame = !uid.value || (isSamePage && workspaceId === previous.workspaceId)
     return isSame ? previous : { uid: uid.value, workspaceId, key }

@@ -19,9 +19,10 @@ export interface QueuedMessage {
   sender: string | null
 }
 
-const THIS_PAGE = crypto.randomUUID()
+/** Another one after each change of user. */
+let thisPage = ''
 
-export const isResting = ({ sender }: QueuedMessage) => sender !== THIS_PAGE
+export const isResting = ({ sender }: QueuedMessage) => sender !== thisPage
 
 /** The messages of all conversations that wait for a running answer. */
 export const useQueueStore = () =>
@@ -42,6 +43,7 @@ function createQueueStore() {
   watch(
     uid,
     (owner) => {
+      thisPage = crypto.randomUUID()
       queue.value = []
       outbox.open(owner)
     },
@@ -57,10 +59,10 @@ function createQueueStore() {
     queue,
     isTaken: outbox.isTaken,
     add: (item: Pick<QueuedMessage, 'workspaceId' | 'conversationId' | 'submission'>) =>
-      put({ ...item, id: crypto.randomUUID(), position: Date.now(), sender: THIS_PAGE }),
+      put({ ...item, id: crypto.randomUUID(), position: Date.now(), sender: thisPage }),
     change: (item: QueuedMessage, fields: Partial<QueuedMessage>) => put({ ...item, ...fields }),
     /** This page sends the message when its turn comes. */
-    release: (item: QueuedMessage) => put({ ...item, sender: THIS_PAGE }),
+    release: (item: QueuedMessage) => put({ ...item, sender: thisPage }),
     /** Call when the message has another place, or is deleted by its writer. */
     remove(id: string) {
       hide(id)

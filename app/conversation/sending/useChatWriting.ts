@@ -71,8 +71,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   const actions = useMessageActions({ conversationId: canonicalId, messages })
   provideMessageActions(actions)
   const { editingMessageId } = actions
-  const hasOlderMessages = computed(() => history.hasNextPage.value)
-  const editing = useMessageEditing({ actions, messages, hasOlderMessages, draft, composer })
+  const editing = useMessageEditing({ actions, messages, history, draft, composer })
   // Moves the focus, since the button unmounts with its message.
   watch(
     [actions.regeneratingMessageId, actions.deletingMessageId],

@@ -12,12 +12,12 @@ import type { MessageActions } from '../actions/messageActions'
 import { type DraftPlace, draftOf, isSamePlace } from '../drafts/composerDrafts'
 import { type Correction, deleteDrafts, keepLostDrafts } from '../drafts/draftStore'
 import type { LiveDraft } from '../drafts/useLiveDraft'
+import type { ShownConversation } from '../page/useShownConversation'
 
 interface EditingOptions {
   actions: MessageActions
   messages: Readonly<Ref<readonly ChatMessage[]>>
-  /** Whether the conversation has older messages than those loaded. */
-  hasOlderMessages: Readonly<Ref<boolean>>
+  history: Pick<ShownConversation['history'], 'data' | 'hasNextPage'>
   draft: LiveDraft
   composer: Readonly<Ref<{ focus: (at: 'end') => void } | null>>
 }
@@ -27,7 +27,7 @@ const REPLACEMENT_PATIENCE_MS = 2_000
 
 /** Edits a sent question in the composer. The correction waits with its question until it has arrived. */
 export function useMessageEditing(options: EditingOptions) {
-  const { actions, messages, hasOlderMessages, draft, composer } = options
+  const { actions, messages, history, draft, composer } = options
   const { conversationId, editingMessageId, editTarget, beginEditMessage, cancelEditMessage } = actions
   const { toast } = useHapticToast()
   const haptics = useHaptics()
@@ -58,7 +58,7 @@ export function useMessageEditing(options: EditingOptions) {
     { flush: 'sync' },
   )
 
-  const isLoaded = computed(() => conversationId.value !== null && messages.value.length > 0)
+  const isLoaded = computed(() => conversationId.value !== null && history.data.value !== undefined)
   // A conversation opens with the correction that was left last.
   watch(
     [conversationId, isLoaded],
@@ -75,7 +75,7 @@ export function useMessageEditing(options: EditingOptions) {
       ({ messageId, questionTime = '' }) =>
         isLoaded.value &&
         !find(messageId) &&
-        (!hasOlderMessages.value || messages.value.some(({ createdAt }) => createdAt <= questionTime)),
+        (!history.hasNextPage.value || messages.value.some(({ createdAt }) => createdAt <= questionTime)),
     ),
   )
   watch(orphans, (all, before = []) => {
@@ -110,14 +110,15 @@ export function useMessageEditing(options: EditingOptions) {
     text,
     /** Returns false if the question is invalid. */
     submit({ text: content, attachmentIds, mentions }: ComposerSubmission) {
-      const [messageId, here] = [editingMessageId.value, conversationId.value]
-      if (!messageId) return false
-      async function editAgain() {
+      const [messageId, here, place] = [editingMessageId.value, conversationId.value, draft.place.value]
+      if (!messageId || !place) return false
+      async function settleSent(hasArrived: boolean) {
+        if (hasArrived) return deleteDrafts((other) => isSamePlace(other, place!))
         // A request may fail before editing has ended.
         await nextTick()
         if (messageId && conversationId.value === here && draft.isUntouched()) beginEditMessage(messageId)
       }
-      const isSent = actions.submitEditMessage(messageId, { content, attachmentIds, mentions }, editAgain)
+      const isSent = actions.submitEditMessage(messageId, { content, attachmentIds, mentions }, settleSent)
       if (isSent) haptics.send()
       return isSent
     },

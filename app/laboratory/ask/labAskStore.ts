@@ -1,5 +1,6 @@
 import { effectScope, shallowReactive, shallowRef, watch } from 'vue'
 import { useService } from '@/foundation/runtime/services'
+import { onConversationForgotten } from '@/server-state/access/forgotten'
 import type { Laboratory } from '@/server-state/laboratory/createLaboratory'
 import {
   mergeIncomingMessages,
@@ -13,7 +14,10 @@ import { explanationOf } from '@/ui/errors/errorText'
 import { type PendingLabAsk, toSentMessage } from './labAsks'
 import { useRunningConversations } from './useRunningConversations'
 
-type LabData = Pick<Laboratory, 'historyScope' | 'useConversationFinder'>
+interface LabAskStoreOptions extends Pick<Laboratory, 'historyScope' | 'useConversationFinder'> {
+  /** Makes a question that has lost its place a kept text. */
+  keepText: (ask: PendingLabAsk) => void
+}
 
 const ACK_TIMEOUT_MS = 15_000
 /** Events usually come before the response. */
@@ -24,9 +28,9 @@ const stores = new Map<string, LabAskStore>()
 export type LabAskStore = ReturnType<typeof createLabAskStore>
 
 /** A lab's questions, which go on while other pages are open. */
-export function useLabAskStore(data: LabData): LabAskStore {
-  const store = stores.get(data.historyScope) ?? effectScope(true).run(() => createLabAskStore(data))!
-  stores.set(data.historyScope, store)
+export function useLabAskStore(options: LabAskStoreOptions): LabAskStore {
+  const store = stores.get(options.historyScope) ?? effectScope(true).run(() => createLabAskStore(options))!
+  stores.set(options.historyScope, store)
   return store
 }
 
@@ -34,7 +38,7 @@ export function useLabAskStore(data: LabData): LabAskStore {
  * Sends questions and keeps them until they are in the history. The response contains no ids, so they come
  * from events, or from refetching if those are lost.
  */
-export function createLabAskStore({ historyScope, useConversationFinder }: LabData) {
+export function createLabAskStore({ historyScope, useConversationFinder, keepText }: LabAskStoreOptions) {
   const { uid } = useAuthState()
   const queryClient = useService('$queryClient')
   const findConversation = useConversationFinder()
@@ -127,6 +131,22 @@ export function createLabAskStore({ historyScope, useConversationFinder }: LabDa
     if (conversationId !== id) update(trackingId, { conversationId: id })
   }
 
+  /** Call when the question is in the history, has another place, or is deleted by its writer. */
+  function remove(trackingId: string) {
+    forget(trackingId)
+    outbox.delete(trackingId)
+  }
+  function keep(ask: PendingLabAsk) {
+    keepText(ask)
+    remove(ask.trackingId)
+  }
+
+  onConversationForgotten((id, isOwnDeletion) => {
+    for (const ask of asks.value.filter(({ conversationId }) => conversationId === id))
+      if (isOwnDeletion || ask.messageId) remove(ask.trackingId)
+      else keep(ask)
+  })
+
   useRealtimeListener('conversation:created', ({ trackingId, conversation }) => {
     const ask = find(trackingId)
     if (ask) acknowledge(ask, conversation.id)
@@ -166,10 +186,7 @@ export function createLabAskStore({ historyScope, useConversationFinder }: LabDa
         },
       )
     },
-    /** Call when the question is in the history, has another place, or is deleted by its writer. */
-    remove(trackingId: string) {
-      forget(trackingId)
-      outbox.delete(trackingId)
-    },
+    remove,
+    keep,
   }
 }

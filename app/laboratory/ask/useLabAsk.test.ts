@@ -40,7 +40,7 @@ function askOne(shownId: string | null = null, messages?: Message[], storedIn?: 
   const useConversationFinder = () => async () => storedIn
   const asks = use(() =>
     useLabAsk({
-      store: createLabAskStore({ historyScope: 'council', useConversationFinder }),
+      store: createLabAskStore({ historyScope: 'council', useConversationFinder, keepText: () => {} }),
       historyScope: 'council',
       conversationId,
       viewKey: ref('new'),

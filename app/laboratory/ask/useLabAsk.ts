@@ -48,7 +48,7 @@ export function useLabAsk(options: LabAskOptions) {
   for (const ask of asks.value)
     if (!ask.conversationId && !conversationId.value) store.update(ask.trackingId, { viewKey: viewKey.value })
 
-  watch([asks, viewKey], () => {
+  function follow() {
     const begun = asks.value.find((ask) => ask.viewKey === viewKey.value && ask.conversationId)
     if (begun?.conversationId && !conversationId.value) {
       // Questions that were refused before stay in their transcript.
@@ -60,7 +60,8 @@ export function useLabAsk(options: LabAskOptions) {
       const isShownElsewhere = ask.viewKey !== null && ask.viewKey !== viewKey.value
       if (ask.failure && !ask.conversationId && isShownElsewhere) onFailedElsewhere(ask)
     }
-  })
+  }
+  watch([asks, viewKey], follow, { immediate: true })
 
   watch([history, shownAsks], ([messages = []]) => {
     for (const ask of shownAsks.value) {

@@ -1,7 +1,8 @@
-import { computed, onScopeDispose, ref, watch } from 'vue'
-import { isNavigationFailure, NavigationFailureType, useRoute, useRouter } from 'vue-router'
+import { computed, ref, watch } from 'vue'
+import { useRoute, useRouter } from 'vue-router'
 import { useActiveConversationReport } from '@/conversation/page/useActiveConversationReport'
 import { CONVERSATION_ROUTES } from '@/foundation/navigation/conversationRoutes'
+import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
 import { flattenConversationPages } from '@/server-state/conversations/conversationPages'
 import { useConversationQuery } from '@/server-state/conversations/conversationQueries'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
@@ -13,6 +14,8 @@ export type ShownLabConversation = ReturnType<typeof useLabConversation>
 
 /** Module state, since scroll positions are stored by view key. */
 let newViews = 0
+/** The new transcripts in which the labs were left. */
+const leftViews = new Map<string, string>()
 
 /** The conversation in a lab page's URL, with status and history. */
 export function useLabConversation(lab: LabDescription) {
@@ -24,14 +27,23 @@ export function useLabConversation(lab: LabDescription) {
   const viewKey = ref('')
   const openNewView = () => {
     viewKey.value = `${lab.id}-new:${newViews++}`
+    leftViews.set(lab.id, viewKey.value)
   }
   let adoptedId: string | null = null
 
   watch(
     () => (typeof route.params.id === 'string' && route.params.id) || null,
-    (id) => {
-      if (!id) openNewView()
-      else if (id !== adoptedId) viewKey.value = id
+    (id, previous) => {
+      const isEntering = previous === undefined
+      const left = leftViews.get(lab.id)
+      if (id) {
+        leftViews.delete(lab.id)
+        if (id !== adoptedId) viewKey.value = id
+      } else if (isEntering && left) {
+        viewKey.value = left
+      } else {
+        openNewView()
+      }
       adoptedId = null
       setSelectedConversationId(id)
     },
@@ -39,11 +51,9 @@ export function useLabConversation(lab: LabDescription) {
   )
 
   // "New" in a new conversation doesn't change the address.
-  const stopListening = router.afterEach((to, _, failure) => {
-    const isRepeated = isNavigationFailure(failure, NavigationFailureType.duplicated)
-    if (isRepeated && !to.params.id) openNewView()
+  onRepeatedNavigation((to) => {
+    if (!to.params.id) openNewView()
   })
-  onScopeDispose(stopListening)
 
   function adopt(id: string) {
     adoptedId = conversationId.value ? null : id

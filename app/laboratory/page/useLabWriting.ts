@@ -2,7 +2,7 @@ import { until } from '@vueuse/core'
 import { computed, type Ref, shallowRef } from 'vue'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import { readContent } from '@/composer/editor/readContent'
-import { draftOfMessage, newKeptPlace } from '@/conversation/drafts/composerDrafts'
+import { draftOfMessage, LABORATORY, newKeptPlace } from '@/conversation/drafts/composerDrafts'
 import { writeDraft } from '@/conversation/drafts/draftStore'
 import { useLiveDraft } from '@/conversation/drafts/useLiveDraft'
 import { provideUnsentActions } from '@/conversation/message/unsentActions'
@@ -35,11 +35,21 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
   const { uid } = useAuthState()
   const { toast } = useHapticToast()
   const haptics = useHaptics()
-  const draft = useLiveDraft({ newDraftKey: `new-${lab.id}` })
+  const draft = useLiveDraft({ newDraftKey: `new-${lab.id}`, workspaceId: LABORATORY })
   const { liveDraft } = draft
   const { mutateAsync } = lab.data.useAskMutation()
+  const textOf = ({ question }: PendingLabAsk) =>
+    draftOfMessage({ content: question.prompt, attachments: question.attachments })
+  const store = useLabAskStore({
+    ...lab.data,
+    keepText(ask) {
+      const origin = { title: translate(lab.texts.title) }
+      // Another window may keep it too.
+      writeDraft(newKeptPlace(uid.value, ask.trackingId), { ...textOf(ask), origin })
+    },
+  })
   const asks = useLabAsk({
-    store: useLabAskStore(lab.data),
+    store,
     historyScope: lab.data.historyScope,
     conversationId,
     viewKey,
@@ -53,21 +63,10 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
       shown.adopt(id)
     },
     onFailedElsewhere(failed) {
-      keep(failed)
+      store.keep(failed)
       toast.error(translate('message-failed-to-send'))
     },
   })
-
-  const textOf = ({ question }: PendingLabAsk) =>
-    draftOfMessage({ content: question.prompt, attachments: question.attachments })
-
-  /** The question becomes a kept text. */
-  function keep(ask: PendingLabAsk) {
-    const origin = { title: translate(lab.texts.title) }
-    // Another window may keep it too.
-    writeDraft(newKeptPlace(uid.value, ask.trackingId), { ...textOf(ask), origin })
-    asks.remove(ask)
-  }
 
   const isSetupLoading = () => setup() === undefined
   const early = useEarlySend<ComposerSubmission>({
