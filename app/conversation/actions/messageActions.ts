@@ -23,14 +23,10 @@ export interface MessageActions {
   beginEditMessage: (messageId: string) => void
   cancelEditMessage: () => void
   /**
-   * Returns true if the edit is being sent, false if it needs a confirmation first. `onSettled` is called
-   * after the request.
+   * Returns true if the edit is being sent, false if it needs a confirmation first. `onFailure` is
+   * called after a failed request.
    */
-  submitEditMessage: (
-    messageId: string,
-    edited: EditedMessage,
-    onSettled?: (hasArrived: boolean) => void,
-  ) => boolean
+  submitEditMessage: (messageId: string, edited: EditedMessage, onFailure?: () => void) => boolean
 
   regenerateTarget: (answerId: string) => (RegenerateTarget & { allowedModelIds: readonly string[] }) | null
   regenerateMessage: (answerId: string, model: SelectableModel) => void

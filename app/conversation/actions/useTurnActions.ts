@@ -66,18 +66,14 @@ export function useTurnActions(context: ActionContext) {
     replacement.value ? countLaterMessages(replacement.value.userMessageId, messages.value) : 0,
   )
 
-  function askTurn(messageId: string, turn: Turn, onSettled?: (hasArrived: boolean) => void) {
+  function askTurn(messageId: string, turn: Turn, onFailure?: () => void) {
     const { userMessageId } = turn
-    if (!countLaterMessages(userMessageId, messages.value)) return sendTurn(messageId, turn, onSettled)
-    replacement.value = { userMessageId, proceed: () => sendTurn(messageId, turn, onSettled) }
+    if (!countLaterMessages(userMessageId, messages.value)) return sendTurn(messageId, turn, onFailure)
+    replacement.value = { userMessageId, proceed: () => sendTurn(messageId, turn, onFailure) }
     return false
   }
 
-  function sendTurn(
-    messageId: string,
-    { model, attachments, ...turn }: Turn,
-    onSettled?: (hasArrived: boolean) => void,
-  ) {
+  function sendTurn(messageId: string, { model, attachments, ...turn }: Turn, onFailure?: () => void) {
     const [from, workspace] = [conversationId.value, workspaceId.value]
     if (!from || !workspace) return false
     // The composer is still to be cleared.
@@ -98,7 +94,6 @@ export function useTurnActions(context: ActionContext) {
         })
         const kept = attachmentsFromParts(userMessage.contentParts)
         if (kept.length < ids.length) toast.info(translate('deleted-files-left-out'))
-        onSettled?.(true)
       },
       (error) => {
         tellFailure(error)
@@ -108,7 +103,7 @@ export function useTurnActions(context: ActionContext) {
           uid.value !== '' &&
           conversationId.value === from &&
           !messages.value.some(({ id }) => id === turn.userMessageId)
-        if (!isReplaced) onSettled?.(false)
+        if (!isReplaced) onFailure?.()
       },
     )
   }
@@ -129,7 +124,7 @@ export function useTurnActions(context: ActionContext) {
       if (editTarget(messageId)) editingMessageId.value = messageId
     },
     cancelEditMessage: endEditing,
-    submitEditMessage(messageId, { content, attachmentIds, mentions }, onSettled) {
+    submitEditMessage(messageId, { content, attachmentIds, mentions }, onFailure) {
       if (refuseWhileBusy()) return false
       const target = editTarget(messageId)
       if (!target || !content.trim() || content.length > MESSAGE_CHARACTER_LIMIT) return false
@@ -148,7 +143,7 @@ export function useTurnActions(context: ActionContext) {
       }
       const askFrom = model?.name ?? target.askFrom
       const turn = { userMessageId: messageId, content, askFrom, attachments: attachmentIds, model }
-      return askTurn(messageId, turn, onSettled)
+      return askTurn(messageId, turn, onFailure)
     },
 
     regenerateTarget,

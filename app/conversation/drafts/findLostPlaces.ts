@@ -5,6 +5,7 @@ import { conversationQueryKeys } from '@/server-state/conversations/conversation
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useAuthState } from '@/session/state/useAuthState'
 import { LABORATORY, NEW_CHAT_DRAFT } from './composerDrafts'
+import { conversationOf, keepLostDrafts } from './draftStore'
 import { placesOfTexts } from './keepLostTexts'
 
 /**
@@ -20,15 +21,24 @@ export async function findLostPlaces() {
   for (const workspaceId of new Set(places.map((place) => place.workspaceId)))
     if (!workspaces.has(workspaceId)) await accessLoss.handleWorkspaceAccessLost(uid, workspaceId)
   const sends = useMessageSendState().lifecycle.list()
+  const read = (id: string) =>
+    api
+      .getSingleConversation(id)
+      .catch((error) =>
+        accessLoss.onQueryCacheError(error, { queryKey: conversationQueryKeys.detail(uid, id) }),
+      )
   for (const { workspaceId, conversationId } of places) {
-    if (!workspaces.has(workspaceId) || conversationId.startsWith(NEW_CHAT_DRAFT)) continue
+    if (!workspaces.has(workspaceId) || conversationId === NEW_CHAT_DRAFT) continue
     const id = toCanonicalConversationId(conversationId)
-    if (id) {
-      const queryKey = conversationQueryKeys.detail(uid, id)
-      await api.getSingleConversation(id).catch((error) => accessLoss.onQueryCacheError(error, { queryKey }))
-    } else if (!sends.some((send) => send.conversationId === conversationId)) {
+    if (!id) {
       // The first question arrived, but the page closed before its conversation's new id was used.
-      forgetConversationState(conversationId, false)
+      if (!sends.some((send) => send.conversationId === conversationId))
+        forgetConversationState(conversationId, false)
+      continue
     }
+    // Earlier releases stored the laboratory's texts in a workspace.
+    const record = id.startsWith(NEW_CHAT_DRAFT) ? { workspaceId: null } : await read(id)
+    if (workspaceId !== LABORATORY && record && !record.workspaceId)
+      keepLostDrafts((at) => at.workspaceId === workspaceId && conversationOf(at.key) === id)
   }
 }

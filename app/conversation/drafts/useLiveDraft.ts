@@ -190,7 +190,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
       // The text has lost its place. It stays in front of its writer.
       const lost = savedIn && !isEmptyDraft(saved) && findLostDraft(savedIn)
       if (lost) {
-        lostPlace = place.value
+        lostPlace = pagePlace.value
         place.value = lost
         savedIn = lost
       }

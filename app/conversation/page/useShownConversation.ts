@@ -3,6 +3,7 @@ import { whenever } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { CONVERSATION_ROUTES } from '@/foundation/navigation/conversationRoutes'
+import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
 import { useService } from '@/foundation/runtime/services'
 import { forgetConversationState } from '@/server-state/access/forgotten'
 import {
@@ -38,6 +39,11 @@ export function useShownConversation() {
   setSelectedConversationId(routeId.value)
   watch(routeId, (id) => {
     if (id !== selectedId.value) setSelectedConversationId(id)
+  })
+
+  // "New chat" while the address of a first question is still to come.
+  onRepeatedNavigation((to) => {
+    if (!to.params.id) setSelectedConversationId(null)
   })
 
   /** Opens a new chat. */

@@ -5,7 +5,6 @@ import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { useModelAccess } from '@/models/selection/useModelAccess'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
-import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useStopStreamMutation } from '@/server-state/messages/messageMutations'
 import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
@@ -23,6 +22,8 @@ import {
 } from './sendValidation'
 
 interface ChatSendOptions {
+  /** Null for a new conversation. */
+  conversationId: Readonly<Ref<string | null>>
   /** The open conversation's record, once it is loaded. */
   conversation: MaybeRefOrGetter<Conversation | null | undefined>
   /** The query for the conversation's record or, once that is loaded, for its messages. */
@@ -30,9 +31,9 @@ interface ChatSendOptions {
 }
 
 /** Sending and stopping in the chat page. */
-export function useChatSend({ conversation, reading }: ChatSendOptions) {
+export function useChatSend({ conversationId, conversation, reading }: ChatSendOptions) {
   const sending = useMessageSendOperations()
-  const { selectedConversationId, setSelectedConversationId } = useSelectedConversation()
+  const { setSelectedConversationId } = useSelectedConversation()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { currentFolderId } = useSelectedFolder()
   const { currentModel, allModels } = useSelectedModel()
@@ -42,7 +43,6 @@ export function useChatSend({ conversation, reading }: ChatSendOptions) {
   const haptics = useHaptics()
   const { toast } = useHapticToast()
 
-  const conversationId = computed(() => toCanonicalConversationId(selectedConversationId.value))
   const record = computed(() => {
     const loaded = toValue(conversation)
     return loaded && loaded.id === conversationId.value ? loaded : null

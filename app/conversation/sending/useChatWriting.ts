@@ -38,7 +38,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   const { routeId, selectedId, canonicalId, displayId, detail, history, messages, leaveConversation } = shown
   const { uid } = useAuthState()
   const { currentModel } = useSelectedModel()
-  const send = useChatSend({ conversation: detail, reading: shown.reading })
+  const send = useChatSend({ conversationId: canonicalId, conversation: detail, reading: shown.reading })
   const status = computed(() => send.composerStatus(selectedId.value, detail.value?.status))
   const focusComposer = useComposerAutofocus(composer)
 
@@ -49,7 +49,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   )
   const queue = useMessageSendQueue({
     status,
-    isReady: computed(() => detail.value?.id === selectedId.value && !brainChanges.value),
+    isReady: computed(() => detail.value !== undefined && !brainChanges.value),
     lastFailure: computed(() => {
       const last = send.operations.value.findLast(
         ({ conversationId }) => conversationId === selectedId.value || conversationId === canonicalId.value,
@@ -83,7 +83,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
 
   const early = useEarlySend<ComposerSubmission>({
     isLoadingFor: (submission) => send.obstacleOf(submission) === 'loading',
-    text: () => readContent(draft.liveDraft.value).text,
+    written: () => selectedId.value + readContent(draft.liveDraft.value).text,
     send: () => composer.value?.submit(),
   })
 

@@ -6,26 +6,27 @@ const PATIENCE_MS = 10_000
 interface EarlySendOptions<Message> {
   /** Whether data is loading that the message needs. */
   isLoadingFor: (message: Message) => boolean
-  /** The composer's current text. */
-  text: () => string
+  /** The open page and the composer's current text. */
+  written: () => string
   /** Sends the composer's content. */
   send: () => void
 }
 
 /** Holds a message that is sent while the page is loading. Going on writing takes it back. */
-export function useEarlySend<Message extends { text: string }>(options: EarlySendOptions<Message>) {
-  const { isLoadingFor, text, send } = options
+export function useEarlySend<Message>(options: EarlySendOptions<Message>) {
+  const { isLoadingFor, written, send } = options
   const held = shallowRef<Message | null>(null)
   let isOverdue = false
 
   async function wait(message: Message) {
     held.value = message
-    const isWaiting = () => isLoadingFor(message) && text() === message.text
+    const before = written()
+    const isWaiting = () => isLoadingFor(message) && written() === before
     const isStuck = await until(isWaiting).toBe(false, { timeout: PATIENCE_MS, flush: 'pre' })
     held.value = null
     // Lets the composer send again.
     await nextTick()
-    if (text() !== message.text) return
+    if (written() !== before) return
     isOverdue = isStuck
     send()
     isOverdue = false

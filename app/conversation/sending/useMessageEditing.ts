@@ -110,15 +110,14 @@ export function useMessageEditing(options: EditingOptions) {
     text,
     /** Returns false if the question is invalid. */
     submit({ text: content, attachmentIds, mentions }: ComposerSubmission) {
-      const [messageId, here, place] = [editingMessageId.value, conversationId.value, draft.place.value]
-      if (!messageId || !place) return false
-      async function settleSent(hasArrived: boolean) {
-        if (hasArrived) return deleteDrafts((other) => isSamePlace(other, place!))
+      const [messageId, here] = [editingMessageId.value, conversationId.value]
+      if (!messageId) return false
+      async function editAgain() {
         // A request may fail before editing has ended.
         await nextTick()
         if (messageId && conversationId.value === here && draft.isUntouched()) beginEditMessage(messageId)
       }
-      const isSent = actions.submitEditMessage(messageId, { content, attachmentIds, mentions }, settleSent)
+      const isSent = actions.submitEditMessage(messageId, { content, attachmentIds, mentions }, editAgain)
       if (isSent) haptics.send()
       return isSent
     },

@@ -71,7 +71,7 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
   const isSetupLoading = () => setup() === undefined
   const early = useEarlySend<ComposerSubmission>({
     isLoadingFor: isSetupLoading,
-    text: () => readContent(liveDraft.value).text,
+    written: () => viewKey.value + readContent(liveDraft.value).text,
     send: () => composer.value?.submit(),
   })
 
@@ -150,8 +150,9 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
     withRowKey: asks.withRowKey,
     submit,
     async suggest(prompt: string) {
+      const asked = viewKey.value
       await until(isSetupLoading).toBe(false)
-      ask({ prompt, useWebSearch: false, attachments: [] })
+      if (viewKey.value === asked) ask({ prompt, useWebSearch: false, attachments: [] })
     },
     stop,
     isStopping: stopStream.isPending,
