@@ -149,8 +149,11 @@ const isEmptyDocument = (document: DraftDocument | null) =>
 
 export const isEmptyDraft = ({ json, files }: Draft) => files.length === 0 && isEmptyDocument(json)
 
-export const isSameDraft = (a: Draft, b: Draft) =>
-  JSON.stringify([a.json, a.files, a.origin]) === JSON.stringify([b.json, b.files, b.origin])
+export function isSameDraft(a: Draft, b: Draft) {
+  const contentOf = ({ json, files, origin, isComment = false }: Draft) =>
+    JSON.stringify([json, files, origin, isComment])
+  return contentOf(a) === contentOf(b)
+}
 
 export function draftAt(drafts: StoredDrafts, place: DraftPlace): Draft {
   const record = drafts[recordKeyOf(place)]
