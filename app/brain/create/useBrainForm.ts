@@ -1,7 +1,6 @@
 import type { Brain } from '@api/records'
 import { onScopeDispose } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
-import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { brainErrorCode, brainFormValidation } from '@/server-state/brain/brainErrors'
 import { useCreateBrainMutation, useUpdateBrainMutation } from '@/server-state/brain/brainMutations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
@@ -22,7 +21,6 @@ export const LONGEST_DESCRIPTION = 1000
 
 export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) {
   const { currentWorkspaceId } = useCurrentWorkspace()
-  const { formatNumber } = useNumberLocale()
   const { toast } = useHapticToast()
   const create = useCreateBrainMutation()
   const update = useUpdateBrainMutation()
@@ -31,7 +29,7 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
     isShown = false
   })
 
-  const tooLong = (length: number) => translate('max-length-is-length', { length: formatNumber(length) })
+  const tooLong = (length: number) => translate('max-length-is-length', { length })
   const form = useForm({
     initial: () => ({ name: brain?.name ?? '', description: brain?.description ?? '' }),
     rules: {

@@ -2,7 +2,7 @@ import type { Asset, AttachmentConstraints } from '@api/records'
 import { isImageMediaType, mediaTypeIcon } from '@/content/attachments/mediaTypes'
 import { withoutForbiddenCharacters } from '@/foundation/files/fileNames'
 import { i18n } from '@/foundation/i18n/i18n'
-import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
+import { resolveNumberLocale } from '@/foundation/i18n/locales'
 import { type AttachmentRejection, normalizeMediaType } from './attachmentRules'
 
 /** An uploaded file as people see it. */

@@ -1,6 +1,5 @@
 import { shortFileName, withoutForbiddenCharacters } from '@/foundation/files/fileNames'
 import { isolate, translate, useLocale } from '@/foundation/i18n/i18n'
-import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { type AttachmentRejection, groupAttachmentRejections } from './attachmentRules'
 import { attachmentRejectionMessage } from './attachmentView'
@@ -14,11 +13,10 @@ const LISTED_NAMES = 3
 export function useAttachmentNotices() {
   const { toast } = useHapticToast()
   const { locale } = useLocale()
-  const { formatNumber } = useNumberLocale()
 
   function listOf(names: string[]) {
     if (names.length > LISTED_NAMES) {
-      return translate('attachment-n-files', { n: formatNumber(names.length) }, names.length)
+      return translate('attachment-n-files', names.length)
     }
     const shown = names.map((name) => isolate(shortFileName(withoutForbiddenCharacters(name))))
     return new Intl.ListFormat(locale.value.language, { style: 'long', type: 'conjunction' }).format(shown)
@@ -27,7 +25,7 @@ export function useAttachmentNotices() {
   function explain(rejection: AttachmentRejection, model: string) {
     const { key, values } = attachmentRejectionMessage(rejection)
     const count = Number(values.count ?? 1)
-    return translate(key, { ...values, model, count: formatNumber(count) }, count)
+    return translate(key, { ...values, model, count }, count)
   }
 
   return {

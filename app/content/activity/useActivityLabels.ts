@@ -8,9 +8,6 @@ import { formatDurationLabel } from './durationLabel'
 export function useActivityLabels() {
   const { formatNumber } = useNumberLocale()
 
-  const countText = (key: string, count: number, values = {}) =>
-    translate(key, { count: formatNumber(count), ...values }, count)
-
   /** Not every service says which tool it ran. */
   function toolLabel(key: string, toolName: string) {
     const nameKey = getToolRegistryEntry(toolName).nameKey
@@ -26,13 +23,13 @@ export function useActivityLabels() {
     const duration = durationLabel(durationMs)
     if (!duration) return translate('assistant-reasoning')
     if (stepCount <= 1) return translate('assistant-thought-for', { duration })
-    return translate('assistant-thought-for-steps', { duration, steps: formatNumber(stepCount) })
+    return translate('assistant-thought-for-steps', { duration, steps: stepCount })
   }
 
   function receiptLabel({ saved, conflicts, brainName }: CompletedSave) {
-    const text = countText('assistant-tool-brain-saved-batch', saved, { brain: isolate(brainName) })
-    return conflicts ? `${text} · ${countText('assistant-tool-brain-duplicates-skipped', conflicts)}` : text
+    const text = translate('assistant-tool-brain-saved-batch', { brain: isolate(brainName) }, saved)
+    return conflicts ? `${text} · ${translate('assistant-tool-brain-duplicates-skipped', conflicts)}` : text
   }
 
-  return { countText, toolLabel, durationLabel, reasoningLabel, receiptLabel }
+  return { toolLabel, durationLabel, reasoningLabel, receiptLabel }
 }

@@ -1,5 +1,5 @@
 import { isReactionEmoji, REACTION_TOOL_NAME } from '@api/reactions'
-import { resolveNumberLocale } from '@/foundation/i18n/numberLocale'
+import { resolveNumberLocale } from '@/foundation/i18n/locales'
 import { type DisplayToolState, isToolBusy, type ToolCall } from '../timeline/contentSegments'
 import { firstText, isRecord } from '../timeline/partFields'
 import { unwrapToolOutput } from './toolOutput'

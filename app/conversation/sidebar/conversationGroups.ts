@@ -1,4 +1,5 @@
-import { dateFormat, resolveNumberLocale } from '@/foundation/i18n/numberLocale'
+import { resolveNumberLocale } from '@/foundation/i18n/locales'
+import { dateFormat } from '@/foundation/i18n/numberLocale'
 import type { ConversationRow } from '@/server-state/conversations/provisionalRows'
 
 export interface ConversationGroup {

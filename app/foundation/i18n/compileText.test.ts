@@ -7,8 +7,8 @@ test('texts take names, counts and signs as they are', () => {
     chats: '{count} chat | {count} chats',
   })
   expect(translate('greeting', { name: 'Mina | {x}' })).toBe('Hello Mina | {x}, write to a@b.test')
-  expect(translate('chats', {}, 1)).toBe('1 chat')
-  expect(translate('chats', { count: '۵' }, 5)).toBe('۵ chats')
+  expect(translate('chats', 1)).toBe('۱ chat')
+  expect(translate('chats', { count: 1200 }, 5)).toBe('۱٬۲۰۰ chats')
   expect(translate('not.there')).toBe('not.there')
 })
 

@@ -1,4 +1,5 @@
 import type { MessageContext, MessageFunction } from 'vue-i18n'
+import { resolveNumberLocale } from './locales'
 
 /** `<i18n-t>` passes its own functions, since its values may be elements. */
 interface Context extends MessageContext<string> {
@@ -20,21 +21,27 @@ const OVERRIDES = /[\u202a-\u202e]/g
 
 const compiled = new Map<string, Text>()
 
-/** Supports `{names}` and plural forms separated by ` | `. Vue I18n's own compiler would add 8 KB. */
-export function compileText(text: unknown): Text {
+/**
+ * Supports `{names}` and plural forms separated by ` | `. Numbers get the digits of the language. Vue I18n's
+ * own compiler would add 8 KB.
+ */
+export function compileText(text: unknown, { locale }: { locale: string }): Text {
   const source = String(text)
-  const message = compiled.get(source) ?? createMessage(source)
-  compiled.set(source, message)
+  const key = `${locale} ${source}`
+  const message = compiled.get(key) ?? createMessage(source, resolveNumberLocale(locale))
+  compiled.set(key, message)
   return message
 }
 
-function createMessage(source: string): Text {
+function createMessage(source: string, numberLocale: string): Text {
   // Odd entries are placeholder names.
   const forms = source.split(' | ').map((form) => form.split(/\{(\w+)\}/))
+  const written = (value: unknown) =>
+    typeof value === 'number' ? value.toLocaleString(numberLocale) : inOrder(value, source)
   return (context: MessageContext<string>) => {
     const { normalize, interpolate, named, plural } = context as Context
     const texts = forms.map((form) =>
-      normalize(form.map((piece, index) => (index % 2 ? interpolate(inOrder(named(piece), source)) : piece))),
+      normalize(form.map((piece, index) => (index % 2 ? interpolate(written(named(piece))) : piece))),
     )
     return texts.length > 1 ? plural(texts) : texts[0]!
   }

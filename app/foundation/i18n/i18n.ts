@@ -34,9 +34,10 @@ const loadTexts: TextBundle = {
   vi: () => import('virtual:texts/vi'),
 }
 
-/** Translates a key. Reactive. `count` selects the plural form. */
-export function translate(key: string, values: Record<string, unknown> = {}, count?: number): string {
-  return count === undefined ? i18n.global.t(key, values) : i18n.global.t(key, values, count)
+/** Translates a key. Reactive. `count` selects the plural form and is `{n}` or `{count}` in the text. */
+export const translate = i18n.global.t as {
+  (key: string, count: number): string
+  (key: string, values?: Record<string, unknown>, count?: number): string
 }
 
 /** Wraps a name in bidi isolation marks. */

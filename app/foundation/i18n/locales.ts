@@ -13,3 +13,9 @@ export const LOCALES: Locale[] = [
   { code: 'ja', name: '日本語', dir: 'ltr', language: 'ja-JP' },
   { code: 'vi', name: 'Tiếng Việt', dir: 'ltr', language: 'vi-VN' },
 ]
+
+/** Arabic uses Latin digits, Persian its own. */
+export function resolveNumberLocale(locale: string | null | undefined): string {
+  if (!locale) return 'en-US'
+  return locale.startsWith('ar') ? 'ar-AE-u-ca-gregory-nu-latn' : locale
+}

@@ -1,12 +1,7 @@
 import { computed } from 'vue'
 import { useLocale } from './i18n'
+import { resolveNumberLocale } from './locales'
 import { perTimeZone } from './today'
-
-/** Arabic uses Latin digits, Persian its own. */
-export function resolveNumberLocale(locale: string | null | undefined): string {
-  if (!locale) return 'en-US'
-  return locale.startsWith('ar') ? 'ar-AE-u-ca-gregory-nu-latn' : locale
-}
 
 const DAY = { year: 'numeric', month: 'short', day: 'numeric' } as const
 const TIME = { hour: '2-digit', minute: '2-digit' } as const

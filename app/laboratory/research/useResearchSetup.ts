@@ -1,6 +1,5 @@
 import { computed, watch } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
-import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 import { type ResearchSetup, usePreference } from '@/foundation/preferences/preferences'
 import { research } from '@/server-state/laboratory/research'
 import { useLabModels } from '../page/useLabModels'
@@ -13,7 +12,6 @@ export function useResearchSetup() {
   const configQuery = research.useSettingsQuery()
   const { data: config } = configQuery
   const { describeModel } = useLabModels()
-  const { formatNumber } = useNumberLocale()
   const stored = usePreference('researchSetup')
   const setup = computed(() => resolveResearchSetup(stored.value, config.value))
 
@@ -31,7 +29,7 @@ export function useResearchSetup() {
     { immediate: true },
   )
 
-  const withCount = (key: string, count: number) => translate(key, { n: formatNumber(count) }, count)
+  const withCount = (key: string, count: number) => translate(key, count)
 
   return {
     configQuery,

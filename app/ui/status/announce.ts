@@ -1,7 +1,6 @@
 import { watchDebounced } from '@vueuse/core'
 import { shallowRef, type WatchSource } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
-import { useNumberLocale } from '@/foundation/i18n/numberLocale'
 
 /** Long enough to be read out, then removed so that it isn't found while browsing the page. */
 const KEPT_MS = 5000
@@ -26,9 +25,8 @@ export const useAnnouncedText = (text: WatchSource<string | null | undefined>) =
 
 /** Announces the number of search results. Return undefined while there is no search or it is loading. */
 export function useAnnouncedResults(count: () => number | undefined) {
-  const { formatNumber } = useNumberLocale()
   useAnnouncedText(() => {
     const found = count()
-    return found === undefined ? null : translate('results-count', { count: formatNumber(found) }, found)
+    return found === undefined ? null : translate('results-count', found)
   })
 }
