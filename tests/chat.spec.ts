@@ -2,7 +2,6 @@ import { devices, expect, type Page, test } from '@playwright/test'
 import { addColleague, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
 import { textsOf } from './texts'
-import { keptTexts } from './writing'
 
 const rows = (page: Page) => page.locator('[data-message-id]')
 const question = (page: Page) => rows(page).first()
@@ -261,7 +260,7 @@ test('editing leaves the draft alone, and Escape ends it', async ({ page }) => {
   await expect(page.getByText('plan.pdf')).toBeVisible()
 })
 
-test('an edit waits for another window’s answer, and is kept when its question is gone', async ({
+test('an edit waits for another window’s answer, and stays when its question is gone', async ({
   page,
   context,
 }) => {
@@ -289,8 +288,8 @@ test('an edit waits for another window’s answer, and is kept when its question
   await other.getByRole('button', { name: 'Delete and ask again' }).click()
   await expect(question(page)).toContainText('Edited there')
   await expect(page.getByText('This message no longer exists')).toBeVisible()
-  await expect(keptTexts(page)).toContainText('Question one, edited here')
-  await expect(composer).toHaveText('')
+  await expect(composer).toHaveText('Question one, edited here')
+  await expect(page.getByRole('button', { name: 'Use it here' })).toBeVisible()
   await expect(page.getByText('Edit message', { exact: true })).toHaveCount(0)
 })
 

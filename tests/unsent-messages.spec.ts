@@ -164,7 +164,9 @@ test('"Delete" takes a refused question away for good, but not what was written 
   await expect(row(page, 'Never mind')).toHaveCount(0)
 })
 
-test('"Edit" on a refused comment writes to the members again', async ({ page }) => {
+test('"Edit" on a refused comment writes to the members again, and so does the next text', async ({
+  page,
+}) => {
   const person = await openConversation(page)
   await addColleague(person)
   await page.reload()
@@ -179,6 +181,13 @@ test('"Edit" on a refused comment writes to the members again', async ({ page })
     .getByRole('button', { name: 'Edit' })
     .click()
   await expect(field(page)).toHaveText('Do not tell the client yet')
+  await expect(asking).not.toBeChecked()
+
+  await field(page).press('Enter')
+  await expect(alerts(page)).toHaveCount(0)
+  await row(page, 'Conversation 2').getByRole('link').click()
+  await expect(asking).toBeChecked()
+  await row(page, 'Conversation 1').getByRole('link').click()
   await expect(asking).not.toBeChecked()
 })
 

@@ -184,6 +184,7 @@ test('a workspace that was slow to join waits until one has finished writing', a
   await apiOf(page).issueInvitation({ email: omid.email, workspaceId: workspace!.id })
 
   await guest.goto('/en/chat')
+  await expect(guest.locator('.composer-text')).toBeFocused()
   await selector(guest).click()
   const release = await holdBack(guest, '/invitations/accept')
   await button(guest, 'Accept').click()

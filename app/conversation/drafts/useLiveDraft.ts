@@ -54,6 +54,11 @@ interface LiveDraftOptions {
 
 const EMPTY: Draft = { json: null, files: [] }
 
+/** The places whose next text is for the members, until the page closes. */
+const commentPlaces = new Set<string>()
+const emptyDraftAt = (at: DraftPlace) =>
+  commentPlaces.has(recordKeyOf(at)) ? { ...EMPTY, isComment: true } : EMPTY
+
 /**
  * The text in a page's composer, saved and restored with its place: a conversation, a new one, or a sent
  * question that is being corrected. If the place is gone, the text stays and can't be sent until it is used
@@ -120,13 +125,13 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
   }
 
   /** Shows the text that belongs there. The present one stays in its place. */
-  function open(at: DraftPlace, unwritten?: Draft) {
+  function open(at: DraftPlace, unwritten: Draft = emptyDraftAt(at)) {
     flush()
     if (place.value && isSamePlace(place.value, at)) return
     for (const each of [ownPlace(at), at]) regainPlace(each)
     place.value = at
     const stored = read(at)
-    show(unwritten && isEmptyDraft(stored) ? unwritten : stored)
+    show(isEmptyDraft(stored) ? unwritten : stored)
     releaseClosedWindows()
       .then(() => {
         const isUntouched = place.value === at && live.value === saved && isEmptyDraft(saved)
@@ -173,6 +178,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
 
   const flushLater = useDebounceFn(flush, 400, { maxWait: 2000 })
   watch(live, (draft) => {
+    if (place.value) commentPlaces[draft.isComment ? 'add' : 'delete'](recordKeyOf(place.value))
     if (!isEmptyDraft(draft)) return void flushLater()
     // Written at once, so that a sent text doesn't come back after a reload.
     flush()
@@ -251,7 +257,9 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
     /** While false, no other text may take the composer by itself. */
     isUntouched: () => isSameDraft(live.value, shown),
     /** The sent question whose correction stands in the composer. */
-    correctedMessageId: computed(() => (place.value && messageOf(place.value.key)) ?? null),
+    correctedMessageId: computed(() =>
+      place.value && !isPlaceGone.value ? (messageOf(place.value.key) ?? null) : null,
+    ),
     corrections: computed(() => (pagePlace.value ? correctionsIn(pagePlace.value) : [])),
     /** Puts a text into the composer. What stands there becomes a kept text. */
     put(draft: Draft): boolean {
