@@ -81,7 +81,7 @@ test('a draft that one window has sent is gone from the other', async ({ page, c
   await expect(field(other)).toHaveText('')
 })
 
-test('two windows write apart, and what a closed one leaves waits for the next', async ({ page }) => {
+test('two windows write apart, and what a closed one leaves is kept', async ({ page }) => {
   const { conversationId } = await openConversation(page)
   const other = await page.context().newPage()
   for (const address of [`/en/chat/${conversationId}`, '/en/chat']) {
@@ -98,9 +98,10 @@ test('two windows write apart, and what a closed one leaves waits for the next',
     await expect(field(page)).toHaveText('Written here')
   }
   await other.close()
-  await field(page).fill('')
   await page.reload()
-  await expect(field(page)).toHaveText('Written there')
+  // Those of the conversation and of the new chat.
+  await expect(keptTexts(page).filter({ hasText: 'Written there' })).toHaveCount(2)
+  await expect(field(page)).toHaveText('Written here')
 })
 
 test('what two windows write after a first question stays with them when its conversation gets an id', async ({

@@ -238,7 +238,7 @@ export function keepOnlyDraftsOf(uid: string) {
   dropUploads(isGone)
 }
 
-/** Drafts that closed windows kept for themselves move to the shared key, one at a time. */
+/** Drafts that closed windows kept for themselves move to the shared key, or become kept texts if it is taken. */
 export async function releaseClosedWindows() {
   const ownDrafts = () =>
     Object.keys(records.value)
@@ -248,7 +248,9 @@ export async function releaseClosedWindows() {
   const closedWindows = await findClosedWindows()
   for (const place of ownDrafts()) {
     const shared = { ...place, key: sharedDraftKey(place.key) }
-    if (closedWindows.haveLeft(place.key) && isVacant(shared)) moveDraft(place, shared)
+    if (!closedWindows.haveLeft(place.key)) continue
+    if ([shared, ownPlace(shared)].every(isVacant)) moveDraft(place, shared)
+    else keepDraft(place)
   }
 }
 

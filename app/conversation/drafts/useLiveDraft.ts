@@ -101,9 +101,10 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
   function show(draft: Draft) {
     savedIn = place.value && storedPlaceOf(place.value)
     savedAt = savedIn ? draftTime(savedIn) : 0
-    saved = draft
-    shown = draft
-    live.value = draft
+    // A new array tells the composer that it shows another draft's files.
+    shown = { ...draft, files: [...draft.files] }
+    saved = shown
+    live.value = shown
   }
 
   function flush() {
