@@ -54,6 +54,8 @@ interface LiveDraftOptions {
 
 const EMPTY: Draft = { json: null, files: [] }
 
+const isVisible = () => document.visibilityState === 'visible'
+
 /** The places whose next text is for the members, until the page closes. */
 const commentPlaces = new Set<string>()
 const emptyDraftAt = (at: DraftPlace) =>
@@ -92,8 +94,8 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
     !isOwnDeletion(workspaceId)
 
   function read(at: DraftPlace) {
-    // Takes over what a closed window has left.
-    if (isOwnDraftKey(at.key) && isEmptyDraft(readDraft(at)))
+    // Takes over what a closed window has left. Of several restored ones only the visible window does so.
+    if (isVisible() && isOwnDraftKey(at.key) && isEmptyDraft(readDraft(at)))
       moveDraft({ ...at, key: sharedDraftKey(at.key) }, at)
     return readDraft(storedPlaceOf(at))
   }
@@ -133,12 +135,16 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
     place.value = at
     const stored = read(at)
     show(isEmptyDraft(stored) ? unwritten : stored)
-    releaseClosedWindows()
-      .then(() => {
-        const isUntouched = place.value === at && live.value === saved && isEmptyDraft(saved)
-        if (isUntouched && !isEmptyDraft(read(at))) show(read(at))
-      })
-      .catch(console.warn)
+    takeOver().catch(console.warn)
+  }
+
+  /** Shows what a window has left that was closed since. */
+  async function takeOver() {
+    const at = place.value
+    if (!at || !isVisible()) return
+    await releaseClosedWindows()
+    const isUntouched = place.value === at && live.value === saved && isEmptyDraft(saved)
+    if (isUntouched && !isEmptyDraft(read(at))) show(read(at))
   }
 
   /** The same place under a new name. What stands there already becomes a kept text. */
@@ -186,7 +192,8 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
     if (isPlaceGone.value && pagePlace.value) open(pagePlace.value)
   })
   useEventListener(document, 'visibilitychange', () => {
-    if (document.visibilityState === 'hidden') flush()
+    if (isVisible()) takeOver().catch(console.warn)
+    else flush()
   })
   useEventListener(window, 'pagehide', flush)
   onScopeDispose(flush)
