@@ -13,6 +13,7 @@ import {
   openConversation,
   PICTURE,
   row,
+  storedDrafts,
 } from './writing'
 
 const pencil = (page: Page, text: string) =>
@@ -64,6 +65,18 @@ test('an upload into a correction goes on while one looks elsewhere', async ({ p
   await row(page, 'Conversation 1').getByRole('link').click()
   await expect(field(page)).toContainText('Message 1.')
   await expect(files(page)).toHaveCount(1)
+})
+
+test('a question to be corrected stays while another window writes', async ({ page, context }) => {
+  await openConversation(page)
+  const other = await context.newPage()
+  await other.goto('/en/chat')
+  await correctFirst(page)
+  await field(other).fill('Something else')
+  await expect.poll(() => storedDrafts(page)).toContain('Something else')
+  await field(page).press('End')
+  await field(page).pressSequentially(' Please!')
+  await expect(field(page)).toContainText(/Message 1\..* Please!/)
 })
 
 test('a refused correction is being edited again, and Escape brings the draft back', async ({ page }) => {

@@ -217,8 +217,9 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
         live.value = { ...live.value, origin: stored.origin }
         return flush()
       }
-      // What is being written stays, and nothing fills an empty composer.
-      if (isUntouched && !isEmptyDraft(saved) && !isSameDraft(stored, saved)) show(stored)
+      // What is being written stays, a question to be corrected too, and nothing fills an empty composer.
+      const isStored = savedAt > 0 && !isEmptyDraft(saved)
+      if (isUntouched && isStored && !isSameDraft(stored, saved)) show(stored)
     },
   })
 

@@ -92,6 +92,8 @@ export function useMessageEditing(options: EditingOptions) {
       const sent = { uid: place.uid, content: readContent(json).text, attachments, after }
       return messages.value.some((message) => isCopyOf(sent, message))
     }
+    // The response brings the new question, if this window has sent it.
+    await until(actions.regeneratingMessageId).toBe(null)
     const isKnown = () => hasArrived() || conversationId.value !== here
     await until(isKnown).toBe(true, { timeout: REPLACEMENT_PATIENCE_MS })
     if (conversationId.value !== here || !current()) return
