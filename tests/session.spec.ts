@@ -76,6 +76,8 @@ test('a question sent after the session has ended waits for its writer, and goes
   for (const next of [writer, other]) {
     await page.goto('/en/chat')
     await composer.fill(question)
+    // Else another call may notice the end of the session before the question is sent.
+    await page.waitForLoadState('networkidle')
     const headers = { origin: new URL(page.url()).origin }
     await page.request.post(serviceUrl('/auth/sign-out'), { headers, data: {} })
     await composer.press('Enter')
