@@ -49,7 +49,7 @@ for (const locale of ['fa', 'en']) {
       finger = await putFinger(page, list, { y: 100 })
       await finger.move(0, 60)
       await expect(lastGesture).toContainText('drag pull-at-edge')
-      expect(await top()).toBeGreaterThan(rest + 30)
+      await expect.poll(top).toBeGreaterThan(rest + 30)
       // A finger that rests before it lifts throws nothing: the drawer goes back.
       await page.waitForFunction(
         (held) => performance.now() - held > 120,
