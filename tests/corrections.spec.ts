@@ -100,6 +100,20 @@ test('a refused correction is being edited again, and Escape brings the draft ba
   await expect(keptTexts(page)).toHaveCount(0)
 })
 
+test('a second Enter after a correction does not send the draft that comes back', async ({ page }) => {
+  await openConversation(page)
+  await field(page).fill('A draft')
+  await pencil(page, 'Message 1.').click()
+  await expect(field(page)).toContainText('Message 1.')
+  await field(page).fill('Better words')
+  await field(page).press('Enter')
+  await expect(field(page)).toHaveText('A draft')
+  await field(page).press('Enter')
+  await expect(messages(page).first()).toContainText('Better words')
+  await expect(messages(page)).toHaveCount(2)
+  await expect(field(page)).toHaveText('A draft')
+})
+
 test('a correction that meets an ended session is being edited again', async ({ page }) => {
   const person = await openConversation(page)
   await correctFirst(page)

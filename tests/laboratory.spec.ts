@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { cutCalls, cutSockets, holdBack, playMishap, signedInPerson } from './localService'
+import { apiOf, cutCalls, cutSockets, holdBack, playMishap, signedInPerson } from './localService'
 import { textsOf } from './texts'
 import { keptTexts } from './writing'
 
@@ -255,6 +255,24 @@ test('what was written below a first question goes along while one looks at the 
   await expect(page).toHaveURL(new RegExp(`${COUNCIL}/.+`))
   await expect(rows(page).first()).toContainText('Translate this letter')
   await expect(composer(page)).toHaveText('Now make it shorter')
+})
+
+test('a refused follow-up is kept when its conversation is deleted while the laboratory is closed', async ({
+  page,
+}) => {
+  const { email } = await openLab(page, COUNCIL)
+  await ask(page, 'Tea or coffee?')
+  await expect(page).toHaveURL(new RegExp(`${COUNCIL}/.+`))
+  const id = new URL(page.url()).pathname.split('/').at(-1)!
+  await expect(rows(page)).toHaveCount(2)
+  const refuse = { status: 422, code: 'MODEL_TEMPORARILY_UNAVAILABLE' }
+  await playMishap({ operation: 'askCouncil', email, refuse })
+  await ask(page, 'With milk?')
+  await expect(page.getByRole('alert')).toBeVisible()
+  await page.goto('/download')
+  await apiOf(page).deleteConversation(id)
+  await page.goto(`/en${COUNCIL}`)
+  await expect(keptTexts(page)).toContainText('With milk?')
 })
 
 test('an unavailable preset keeps the text, and an uncertain question asks before it is resent', async ({

@@ -99,9 +99,52 @@ test('two windows write apart, and what a closed one leaves is kept', async ({ p
   }
   await other.close()
   await page.reload()
-  // Those of the conversation and of the new chat.
-  await expect(keptTexts(page).filter({ hasText: 'Written there' })).toHaveCount(2)
   await expect(field(page)).toHaveText('Written here')
+  await expect(keptTexts(page)).toHaveText([/Written there/])
+  await page.goto(`/en/chat/${conversationId}`)
+  await expect(field(page)).toHaveText('Written here')
+  await expect(keptTexts(page)).toHaveText([/Written there/])
+})
+
+test('what a closed window has left shows in one of two that open together', async ({ page, context }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await field(page).fill('Only once')
+  await expect.poll(() => storedDrafts(page)).toContain('Only once')
+  const windows = [await context.newPage(), await context.newPage()]
+  await page.close()
+  await Promise.all(windows.map((each) => each.goto('/en/chat')))
+  const texts = () => Promise.all(windows.map((each) => field(each).innerText()))
+  await expect.poll(async () => (await texts()).sort().join()).toMatch(/^\s*,Only once$/)
+  for (const each of windows) await expect(keptTexts(each)).toHaveCount(0)
+})
+
+test('what is typed before the editor has loaded stays in its conversation', async ({ page }) => {
+  const { conversationId } = await openConversation(page)
+  await field(page).fill('A draft')
+  await expect.poll(() => storedDrafts(page)).toContain('A draft')
+  let load = () => {}
+  const isAwaited = new Promise<void>((resolve) => {
+    load = resolve
+  })
+  // Chunks are named by their hash, so the editor's is known by its content.
+  await page.route('**/assets/*.js', async (route) => {
+    const response = await route.fetch()
+    if ((await response.text()).includes('data-composer-suggestions-anchor')) await isAwaited
+    await route.fulfill({ response })
+  })
+  await page.reload()
+  await expect(messages(page).last()).toBeVisible()
+  await expect(field(page)).toHaveCount(0)
+  await page.keyboard.type(' with more!')
+  await page.keyboard.press('Backspace')
+  await row(page, 'Conversation 2').getByRole('link').click()
+  await expect(page).not.toHaveURL(new RegExp(conversationId))
+  load()
+  await expect(field(page)).toHaveText('')
+  await row(page, 'Conversation 1').getByRole('link').click()
+  await expect(field(page)).toHaveText('A draft with more')
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
 })
 
 test('what two windows write after a first question stays with them when its conversation gets an id', async ({

@@ -105,6 +105,16 @@ export function draftOf(text: string, mention?: ComposerMention): DraftDocument 
   return { type: 'doc', content: [opening, ...others.map(paragraph)] }
 }
 
+/** The document after a key was pressed at its end. */
+export function withKey(document: DraftDocument | null, key: string): DraftDocument {
+  const [paragraph = {}, ...before] = (document ?? draftOf('')).content?.toReversed() ?? []
+  const nodes = paragraph.content ?? []
+  const last = nodes.at(-1)?.type === 'text' ? nodes.at(-1) : undefined
+  const text = key === 'Backspace' ? (last?.text ?? '').slice(0, -1) : (last?.text ?? '') + key
+  const content = [...(last ? nodes.slice(0, -1) : nodes), ...(text ? [{ ...last, type: 'text', text }] : [])]
+  return { type: 'doc', content: [...before.toReversed(), { type: 'paragraph', ...paragraph, content }] }
+}
+
 export function draftPreview(document: DraftDocument): string {
   const pieces: string[] = []
   const visit = (node: DraftDocument) => {

@@ -30,7 +30,7 @@ import {
   withoutDrafts,
   writtenAt,
 } from './composerDrafts'
-import { findClosedWindows, isOwnDraftKey, ownDraftKey, sharedDraftKey } from './windowDrafts'
+import { isOwnDraftKey, ownDraftKey, sharedDraftKey, takeFromClosed, windowOf } from './windowDrafts'
 
 /** The draft in an open composer, which may be newer than the stored one. */
 interface OpenDraft {
@@ -221,15 +221,6 @@ export const draftPlaces = (uid: string) =>
     .map(placeOf)
     .filter((place) => place.uid === uid && !isKept(place))
 
-/** Drafts whose workspace was never known, because their page closed too early. */
-export async function keepDraftsWithoutWorkspace() {
-  const closedWindows = await findClosedWindows()
-  const isLeft = ({ key }: DraftPlace) =>
-    isOwnDraftKey(key) ? closedWindows.haveLeft(key) : key !== ownDraftKey(key)
-  for (const place of draftPlaces(useAuthState().uid.value))
-    if (!place.workspaceId && isLeft(place)) keepDraft(place)
-}
-
 /** Deletes what others wrote. An empty id stands for nobody. */
 export function keepOnlyDraftsOf(uid: string) {
   if (!uid) workspaceNames.clear()
@@ -238,20 +229,30 @@ export function keepOnlyDraftsOf(uid: string) {
   dropUploads(isGone)
 }
 
-/** Drafts that closed windows kept for themselves move to the shared key, or become kept texts if it is taken. */
-export async function releaseClosedWindows() {
-  const ownDrafts = () =>
-    Object.keys(records.value)
-      .map(placeOf)
-      .filter(({ key }) => isOwnDraftKey(key))
-  if (!ownDrafts().length) return
-  const closedWindows = await findClosedWindows()
-  for (const place of ownDrafts()) {
-    const shared = { ...place, key: sharedDraftKey(place.key) }
-    if (!closedWindows.haveLeft(place.key)) continue
-    if ([shared, ownPlace(shared)].every(isVacant)) moveDraft(place, shared)
-    else keepDraft(place)
-  }
+/**
+ * What closed windows, and earlier releases without windows, have left in an opened conversation or in a new
+ * one becomes this window's, or a kept text if something stands there already.
+ */
+export async function takeOverDrafts(opened: DraftPlace) {
+  const left = () =>
+    draftPlaces(opened.uid).filter(
+      (place) =>
+        [opened.workspaceId, ''].includes(place.workspaceId) &&
+        conversationOf(place.key) === conversationOf(opened.key) &&
+        !isSamePlace(place, opened),
+    )
+  const takeFrom = (owner: string) =>
+    takeFromClosed(owner, () => {
+      reload()
+      for (const draft of openDrafts) draft.flush()
+      for (const from of left().filter(({ key }) => windowOf(key) === owner)) {
+        const shared = { ...from, key: sharedDraftKey(from.key) }
+        const isFree = [shared, ownPlace(from)].every((to) => isSamePlace(to, from) || isVacant(to))
+        if (from.workspaceId && isFree) moveDraft(from, ownPlace(from))
+        else keepDraft(from)
+      }
+    })
+  await Promise.all([...new Set(left().map(({ key }) => windowOf(key)))].map(takeFrom))
 }
 
 /** Registers an open composer. */

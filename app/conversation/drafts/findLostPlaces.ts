@@ -1,7 +1,7 @@
 import { useService } from '@/foundation/runtime/services'
 import { forgetConversationState } from '@/server-state/access/forgotten'
+import { readConversation } from '@/server-state/access/readConversation'
 import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
-import { conversationQueryKeys } from '@/server-state/conversations/conversationQueryKeys'
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useAuthState } from '@/session/state/useAuthState'
 import { LABORATORY, NEW_CHAT_DRAFT } from './composerDrafts'
@@ -21,12 +21,6 @@ export async function findLostPlaces() {
   for (const workspaceId of new Set(places.map((place) => place.workspaceId)))
     if (!workspaces.has(workspaceId)) await accessLoss.handleWorkspaceAccessLost(uid, workspaceId)
   const sends = useMessageSendState().lifecycle.list()
-  const read = (id: string) =>
-    api
-      .getSingleConversation(id)
-      .catch((error) =>
-        accessLoss.onQueryCacheError(error, { queryKey: conversationQueryKeys.detail(uid, id) }),
-      )
   for (const { workspaceId, conversationId } of places) {
     if (!workspaces.has(workspaceId) || conversationId === NEW_CHAT_DRAFT) continue
     const id = toCanonicalConversationId(conversationId)
@@ -37,7 +31,7 @@ export async function findLostPlaces() {
       continue
     }
     // Earlier releases stored the laboratory's texts in a workspace.
-    const record = id.startsWith(NEW_CHAT_DRAFT) ? { workspaceId: null } : await read(id)
+    const record = id.startsWith(NEW_CHAT_DRAFT) ? { workspaceId: null } : await readConversation(uid, id)
     if (workspaceId !== LABORATORY && record && !record.workspaceId)
       keepLostDrafts((at) => at.workspaceId === workspaceId && conversationOf(at.key) === id)
   }

@@ -1,7 +1,7 @@
 import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
 import { useAuthState } from '@/session/state/useAuthState'
 import { draftOfMessage } from './composerDrafts'
-import { keepDraftsWithoutWorkspace, keepText } from './draftStore'
+import { keepText } from './draftStore'
 import { findLostPlaces } from './findLostPlaces'
 import { keepLostTexts } from './keepLostTexts'
 
@@ -9,7 +9,6 @@ import { keepLostTexts } from './keepLostTexts'
 export async function startKeepingTexts() {
   keepLostTexts()
   keepInterruptedMessages()
-  await keepDraftsWithoutWorkspace()
   await findLostPlaces()
 }
 

@@ -32,14 +32,14 @@ import {
   readDraft,
   regainPlace,
   registerOpenDraft,
-  releaseClosedWindows,
   rememberWorkspaceNames,
   storedPlaceOf,
+  takeOverDrafts,
   writeDraft,
 } from './draftStore'
 import { startTexts } from './startTexts'
 import { usePagePlace } from './usePagePlace'
-import { isOwnDraftKey, ownDraftKey, sharedDraftKey } from './windowDrafts'
+import { isOwnDraftKey, ownDraftKey } from './windowDrafts'
 
 export type LiveDraft = ReturnType<typeof useLiveDraft>
 
@@ -93,12 +93,7 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
     !workspaces.value.some(({ id }) => id === workspaceId) &&
     !isOwnDeletion(workspaceId)
 
-  function read(at: DraftPlace) {
-    // Takes over what a closed window has left. Of several restored ones only the visible window does so.
-    if (isVisible() && isOwnDraftKey(at.key) && isEmptyDraft(readDraft(at)))
-      moveDraft({ ...at, key: sharedDraftKey(at.key) }, at)
-    return readDraft(storedPlaceOf(at))
-  }
+  const read = (at: DraftPlace) => readDraft(storedPlaceOf(at))
 
   function show(draft: Draft) {
     savedIn = place.value && storedPlaceOf(place.value)
@@ -138,11 +133,11 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
     takeOver().catch(console.warn)
   }
 
-  /** Shows what a window has left that was closed since. */
+  /** Shows what a closed window has left. Of several restored ones only the visible window does so. */
   async function takeOver() {
     const at = place.value
-    if (!at || !isVisible()) return
-    await releaseClosedWindows()
+    if (!at || !pagePlace.value || !isVisible()) return
+    await takeOverDrafts(pagePlace.value)
     const isUntouched = place.value === at && live.value === saved && isEmptyDraft(saved)
     if (isUntouched && !isEmptyDraft(read(at))) show(read(at))
   }

@@ -1,3 +1,4 @@
+import { promiseTimeout } from '@vueuse/core'
 import { tabStorage } from '@/foundation/preferences/storage'
 
 const WINDOW_KEY = 'ombrix:window'
@@ -21,13 +22,20 @@ export const sharedDraftKey = (key: string) => key.replace(OWN_KEY, '$1')
 
 export const isOwnDraftKey = (key: string) => OWN_KEY.test(key)
 
-export async function findClosedWindows() {
-  const { held = [], pending = [] } = (await locks?.query()) ?? {}
-  const open = [windowId, ...[...held, ...pending].map(({ name }) => name?.slice(LOCK_PREFIX.length))]
-  return {
-    haveLeft(key: string) {
-      const owner = OWN_KEY.exec(key)?.[2]
-      return owner !== undefined && !open.includes(owner)
-    },
-  }
+/** The window that keeps the draft for itself. None for a shared one. */
+export const windowOf = (key: string) => OWN_KEY.exec(key)?.[2] ?? ''
+
+/** Calls `take` if the window has closed, unless another one has done so in the last second. */
+export async function takeFromClosed(owner: string, take: () => void) {
+  if (owner === windowId) return
+  if (!locks) return take()
+  await new Promise<void>((resolve, reject) => {
+    async function whileLocked(lock: Lock | null) {
+      if (lock) take()
+      resolve()
+      // Other windows learn a little later what has changed in the storage.
+      if (lock) await promiseTimeout(1000)
+    }
+    locks.request(LOCK_PREFIX + owner, { ifAvailable: true }, whileLocked).catch(reject)
+  })
 }

@@ -1,4 +1,5 @@
 import { useIsMutating } from '@tanstack/vue-query'
+import { refAutoReset } from '@vueuse/core'
 import { computed, nextTick, type Ref, ref, watch } from 'vue'
 import { chooseBrainForNewChat } from '@/composer/brain/newChatBrains'
 import type ChatComposer from '@/composer/ChatComposer.vue'
@@ -114,10 +115,16 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     return true
   }
 
+  /** A second Enter isn't for the draft that comes back after a correction. */
+  const hasJustCorrected = refAutoReset(false, 500)
+
   function submit(submission: ComposerSubmission, accept: () => void) {
-    if (draft.isPlaceGone.value) return
-    const deliver = editingMessageId.value ? editing.submit : sendOrEnqueue
-    if (deliver(submission, accept)) onSubmitted()
+    const isCorrection = editingMessageId.value !== null
+    if (draft.isPlaceGone.value || (hasJustCorrected.value && !isCorrection)) return
+    const deliver = isCorrection ? editing.submit : sendOrEnqueue
+    if (!deliver(submission, accept)) return
+    hasJustCorrected.value = isCorrection
+    onSubmitted()
   }
 
   function editPrevious() {

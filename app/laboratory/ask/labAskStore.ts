@@ -1,6 +1,7 @@
 import { effectScope, shallowReactive, shallowRef, watch } from 'vue'
 import { useService } from '@/foundation/runtime/services'
 import { onConversationForgotten } from '@/server-state/access/forgotten'
+import { readConversation } from '@/server-state/access/readConversation'
 import type { Laboratory } from '@/server-state/laboratory/createLaboratory'
 import {
   mergeIncomingMessages,
@@ -111,7 +112,11 @@ export function createLabAskStore({ historyScope, useConversationFinder, keepTex
     if (conversationId && find(trackingId)?.conversationId === null) update(trackingId, { conversationId })
   }
   function lookForAll() {
-    for (const { trackingId } of asks.value) void lookFor(trackingId)
+    for (const { trackingId, conversationId } of asks.value) {
+      // It may have been deleted while nobody listened.
+      if (conversationId) void readConversation(uid.value, conversationId)
+      void lookFor(trackingId)
+    }
   }
 
   watch(

@@ -6,7 +6,7 @@ import { ref, shallowRef } from 'vue'
 import { provideService } from '@/foundation/runtime/services'
 import type { RealtimeClient } from '@/server-state/realtime/useRealtime'
 import { conversation, minute, question } from '@/server-state/testing/records'
-import { signIn, startSignedInApp, use } from '@/server-state/testing/signedInApp'
+import { mockApi, signIn, startSignedInApp, use } from '@/server-state/testing/signedInApp'
 import { createLabAskStore } from './labAskStore'
 import type { LabRequest } from './labAsks'
 import { useLabAsk } from './useLabAsk'
@@ -20,6 +20,7 @@ afterEach(() => vi.useRealTimers())
 function askOne(shownId: string | null = null, messages?: Message[], storedIn?: string) {
   vi.useFakeTimers()
   startSignedInApp()
+  mockApi('getSingleConversation')
   const channel = new EventEmitter()
   provideService('$realtime', { channel } as unknown as RealtimeClient)
   const conversationId = ref(shownId)
