@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import { addColleague, apiOf, holdBack, playMishap, signedInPerson } from './localService'
-import { ask, button, field, keptTexts, messages, openConversation, queue, row } from './writing'
+import { ask, askInVain, button, field, keptTexts, messages, openConversation, queue, row } from './writing'
 
 const questions = (page: Page) =>
   page.locator('[data-message-id] .message-text').filter({ hasText: /^(first|second|third)/ })
@@ -185,4 +185,18 @@ test('the queue waits when the question before it is refused', async ({ page }) 
   await messages(page).getByRole('button', { name: 'Try again' }).click()
   await expect(messages(page)).toHaveCount(6)
   await expect(queue(page)).toContainText('third')
+})
+
+test('what follows a refused first question waits until that one has begun the conversation', async ({
+  page,
+}) => {
+  const person = await signedInPerson(page)
+  await page.goto('/en/chat')
+  await expect(field(page)).toBeFocused()
+  await askInVain(page, person, 'first')
+  await ask(page, 'second')
+  await expect(queue(page)).toHaveCount(1)
+  await messages(page).getByRole('button', { name: 'Try again' }).click()
+  await expect(questions(page)).toHaveText([/first/, /second/])
+  await expect(queue(page)).toHaveCount(0)
 })

@@ -183,6 +183,7 @@ test('a kept text that is used during a correction replaces no question', async 
   await pencil(page, 'Message 1.').click()
   await expect(field(page)).toContainText('Message 1.')
   await keptTexts(page).getByRole('button', { name: 'Use it here' }).click()
+  await field(page).press('ControlOrMeta+z')
   await expect(field(page)).toHaveText('Set aside')
   await field(page).press('Enter')
   await expect(messages(page).filter({ hasText: 'Set aside' })).toHaveCount(1)

@@ -106,7 +106,8 @@ test('a question that arrives while the page is reloaded shows once, and what wa
   await field(page).fill('A new chat')
   await sendAndLeave(page, '/messages/ask')
   await page.goto('/en/chat')
-  await expect(row(page, 'A new chat')).toHaveCount(1)
+  // Its row gives way to that of the stored conversation.
+  await expect(page.locator('[data-conversation-id^="local"]')).toHaveCount(0)
   await row(page, 'A new chat').getByRole('link').click()
   await expect(field(page)).toHaveText('Written since')
   await expect(messages(page)).toHaveCount(2)

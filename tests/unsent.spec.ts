@@ -41,6 +41,12 @@ test('text and files wait in their conversation, also over a reload', async ({ p
 
 test('an upload goes on while one looks elsewhere', async ({ page }) => {
   await openConversation(page)
+  // What keeps the file must not end with the first chat page.
+  await page.getByRole('button', { name: /^Laboratory/ }).click()
+  await page.getByRole('button', { name: /^Council/ }).click()
+  await page.getByRole('link', { name: 'Convene a Council' }).click()
+  await page.getByRole('link', { name: 'Back to chat' }).click()
+  await row(page, 'Conversation 1').getByRole('link').click()
   const pick = (name: string) => page.locator('input[type=file]').setInputFiles({ ...PICTURE, name })
   const release = await holdBack(page, '/assets')
   await pick('plan.png')

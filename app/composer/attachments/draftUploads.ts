@@ -1,4 +1,3 @@
-import { createEventHook } from '@vueuse/core'
 import { effectScope, watch } from 'vue'
 import { usePlatform } from '@/foundation/platform/usePlatform'
 import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
@@ -15,9 +14,14 @@ interface DraftUploads {
 const INTERRUPTED_KEY = 'ombrix:interrupted-uploads'
 
 const byDraft = new Map<string, DraftUploads>()
-const uploadedLater = createEventHook<{ draftId: string; file: SubmittedAttachment; picked: string[] }>()
-/** Called when an upload of a draft that isn't open has finished. `picked` has the ids of its files in their order. */
-export const onUploadedLater = uploadedLater.on
+
+/** `picked` has the ids of the draft's files in their order. */
+type LateUploadListener = (upload: { draftId: string; file: SubmittedAttachment; picked: string[] }) => void
+let reportLateUpload: LateUploadListener = () => {}
+/** Sets what happens when an upload of a draft that isn't open has finished. */
+export function onUploadedLater(listener: LateUploadListener) {
+  reportLateUpload = listener
+}
 
 /** Returns a draft's uploads, which continue while it isn't open. */
 export function openUploads(draftId: string, create: () => AttachmentUploads): AttachmentUploads {
@@ -41,8 +45,7 @@ export function leaveUploads(uploads: AttachmentUploads) {
     const currentId = draftOf(uploads) ?? draftId
     const picked = items.map(({ id }) => id)
     for (const file of uploadedOf(items))
-      if (!before.some(({ id }) => id === file.id))
-        void uploadedLater.trigger({ draftId: currentId, file, picked })
+      if (!before.some(({ id }) => id === file.id)) reportLateUpload({ draftId: currentId, file, picked })
     if (items.some(isUnfinished)) return
     scope.stop()
     byDraft.delete(currentId)

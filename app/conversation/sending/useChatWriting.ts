@@ -8,7 +8,6 @@ import { readContent } from '@/composer/editor/readContent'
 import { useService } from '@/foundation/runtime/services'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { brainAttachmentMutationFilter } from '@/server-state/brain/brainMutations'
-import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { waitsForAnswer } from '@/server-state/sending/sendLifecycle'
 import { useAuthState } from '@/session/state/useAuthState'
@@ -100,10 +99,9 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
 
   function sendOrEnqueue(submission: ComposerSubmission, accept: () => void) {
     const isAsking = submission.asking || submission.mentions.length > 0
-    // Comments don't wait for a running answer, but need an existing conversation.
-    const canGo = isAsking
-      ? status.value === 'idle' && !queue.isWaiting.value
-      : status.value === 'idle' || toCanonicalConversationId(selectedId.value)
+    // What follows a first question waits until its conversation exists. Comments wait for nothing else.
+    const hasPlace = !selectedId.value || canonicalId.value !== null
+    const canGo = hasPlace && (!isAsking || (status.value === 'idle' && !queue.isWaiting.value))
     if (!canGo) {
       const isQueued = queue.enqueue({ ...submission, modelId: currentModel.value.id })
       if (isQueued) accept()
