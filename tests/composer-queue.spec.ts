@@ -51,6 +51,28 @@ test('questions that wait in two windows are asked one after the other', async (
   }
 })
 
+test('a queued question that a suspended window stores once more is not sent again', async ({
+  page,
+  context,
+}) => {
+  await openConversation(page)
+  const suspended = await context.newPage()
+  await suspended.goto('/download')
+  await ask(page, 'first demo:slow')
+  await ask(page, 'second')
+  await expect(queue(page)).toHaveCount(1)
+  const queued = () =>
+    suspended.evaluate(() => Object.entries(localStorage).find(([key]) => /unsent:.+:queue:/.test(key)))
+  const [key, text] = (await queued())!
+  await button(page, 'Stop the answer').click()
+  await expect(questions(page).filter({ hasText: 'second' })).toBeVisible()
+  await expect.poll(queued).toBeUndefined()
+  await suspended.evaluate(([key, text]) => localStorage.setItem(key, text), [key, text] as const)
+  await expect.poll(queued).toBeUndefined()
+  await expect(queue(page)).toHaveCount(0)
+  await expect(questions(page)).toHaveCount(2)
+})
+
 test('a comment written before a new conversation has its id goes into that conversation', async ({
   page,
 }) => {

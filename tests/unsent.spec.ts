@@ -125,6 +125,17 @@ test('what a closed window has left shows in one of two that open together', asy
   for (const each of windows) await expect(keptTexts(each)).toHaveCount(0)
 })
 
+test('undo does not bring back what was sent', async ({ page }) => {
+  await openConversation(page)
+  await field(page).pressSequentially('Sent')
+  await field(page).press('Enter')
+  await field(page).pressSequentially('Next')
+  await field(page).press('ControlOrMeta+z')
+  await expect(field(page)).toHaveText('')
+  await field(page).press('ControlOrMeta+z')
+  await expect(field(page)).toHaveText('')
+})
+
 test('what is typed before the editor has loaded stays in its conversation', async ({ page }) => {
   const { conversationId } = await openConversation(page)
   await field(page).fill('A draft')

@@ -1,11 +1,12 @@
 import { Fragment, type Schema, Slice } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { Extension } from '@tiptap/vue-3'
+import { countMentions } from './singleMention'
 
 /** Set by ProseMirror on copied content. */
 const OWN_MARK = 'data-pm-slice'
 
-/** Pastes external text verbatim. Content copied from this editor keeps its mention. */
+/** Pastes external text verbatim. Content copied from this editor keeps its mention, unless there is one already. */
 export const plainPaste = Extension.create({
   name: 'plainPaste',
   addProseMirrorPlugins: () => [
@@ -15,10 +16,12 @@ export const plainPaste = Extension.create({
         clipboardTextParser: (text, _context, _isPlain, view) => sliceOfLines(view.state.schema, text),
         // Inserts copied paragraphs into the current line instead of below it.
         transformPasted: ({ content }) => (content.size ? new Slice(content, 1, 1) : Slice.empty),
-        handlePaste(view, { clipboardData }) {
+        handlePaste(view, { clipboardData }, slice) {
           const text = clipboardData?.getData('text/plain')
-          if (!text || clipboardData?.getData('text/html').includes(OWN_MARK)) return false
-          return view.pasteText(text)
+          if (!text) return false
+          const isOwn = clipboardData?.getData('text/html').includes(OWN_MARK)
+          const fits = countMentions(view.state.tr.replaceSelection(slice).doc) <= 1
+          return !(isOwn && fits) && view.pasteText(text)
         },
       },
     }),

@@ -25,7 +25,7 @@ export const singleMention = (matchesModel: (query: string) => boolean) =>
     ],
   })
 
-function countMentions(document: Node) {
+export function countMentions(document: Node) {
   let count = 0
   document.descendants((node) => {
     if (node.type.name === 'mention') count++

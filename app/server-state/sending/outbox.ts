@@ -17,14 +17,16 @@ interface OutboxOptions<Item> {
  */
 export function createOutbox<Item>(kind: string, { show, hide }: OutboxOptions<Item>) {
   let uid = ''
-  /** What is stored, by id. */
-  const stored = new Map<string, string>()
+  /** What is stored, by id. Null if this window has deleted it. */
+  const stored = new Map<string, string | null>()
   /** Texts that don't fit into the storage and are lost with the page. */
   const unsaved = new Set<string>()
   const scope = () => `${PREFIX}${uid}:${kind}:`
 
   function read(key: string, text: string | null) {
     const id = key.slice(scope().length)
+    // A window that was suspended may write it once more.
+    if (stored.get(id) === null) return void deviceStorage.write(key, null)
     if (text === stored.get(id)) return
     if (text === null) {
       if (stored.delete(id)) hide(id)
@@ -50,7 +52,7 @@ export function createOutbox<Item>(kind: string, { show, hide }: OutboxOptions<I
       unsaved.clear()
       if (uid) for (const key of deviceStorage.keys(scope())) read(key, deviceStorage.read(key))
     },
-    has: (id: string) => stored.has(id),
+    has: (id: string) => !!stored.get(id),
     /** Whether another window has taken the text away, which its event may tell too late. */
     isTaken: (id: string) => !unsaved.has(id) && deviceStorage.read(scope() + id) === null,
     put(id: string, item: Item) {
@@ -63,7 +65,9 @@ export function createOutbox<Item>(kind: string, { show, hide }: OutboxOptions<I
     /** Call when the text has arrived, has another place, or is deleted by its writer. */
     delete(id: string) {
       unsaved.delete(id)
-      if (stored.delete(id)) deviceStorage.write(scope() + id, null)
+      if (!stored.get(id)) return
+      stored.set(id, null)
+      deviceStorage.write(scope() + id, null)
     },
   }
 }

@@ -5,7 +5,6 @@ import { isLaboratoryRoute } from '@/foundation/navigation/conversationRoutes'
 import { isProvisionalConversationId } from '@/server-state/conversations/conversationIds'
 import { useConversationQuery } from '@/server-state/conversations/conversationQueries'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
-import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useWorkspacePermissions } from '@/server-state/workspaces/useWorkspacePermissions'
 import { useWorkspaceQuery } from '@/server-state/workspaces/workspaceQueries'
@@ -16,7 +15,6 @@ export function useGlobalChatHotkeys() {
   const router = useRouter()
   const { selectedConversationId } = useSelectedConversation()
   const { orderedConversationIds, conversationHotkeyRoute } = useConversationHotkeyState()
-  const { operations, remove } = useMessageSendOperations()
   const { confirmDelete, isDeleting } = useConversationActions()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { data: workspace } = useWorkspaceQuery(currentWorkspaceId)
@@ -34,14 +32,7 @@ export function useGlobalChatHotkeys() {
 
   function deleteSelected() {
     const id = selectedConversationId.value
-    if (!id) return false
-    if (isProvisionalConversationId(id)) {
-      const failed = operations.value.find(
-        ({ conversationId, status }) => conversationId === id && status === 'FAILED',
-      )
-      if (!failed) return false
-      return remove(failed.localMessageId)
-    }
+    if (!id || isProvisionalConversationId(id)) return false
     const mayDelete = canManage.value || isLaboratoryRoute(router.currentRoute.value)
     if (!mayDelete || isDeleting.value) return false
     confirmDelete({ id, title: conversation.value?.title ?? '' })
