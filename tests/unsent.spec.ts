@@ -88,6 +88,8 @@ test('a draft that one window has sent is gone from the other', async ({ page, c
 })
 
 test('two windows write apart, and what a closed one leaves is kept', async ({ page }) => {
+  // Many pages to load.
+  test.slow()
   const { conversationId } = await openConversation(page)
   const other = await page.context().newPage()
   for (const address of [`/en/chat/${conversationId}`, '/en/chat']) {
@@ -107,7 +109,7 @@ test('two windows write apart, and what a closed one leaves is kept', async ({ p
   await page.reload()
   await expect(field(page)).toHaveText('Written here')
   await expect(keptTexts(page)).toHaveText([/Written there/])
-  await page.goto(`/en/chat/${conversationId}`)
+  await row(page, 'Conversation 1').getByRole('link').click()
   await expect(field(page)).toHaveText('Written here')
   await expect(keptTexts(page)).toHaveText([/Written there/])
 })

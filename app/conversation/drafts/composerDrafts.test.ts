@@ -24,15 +24,14 @@ test('a mention alone is worth keeping, an empty paragraph is not', () => {
   expect(draftPreview(paragraph(text(`a  b\n${'c'.repeat(300)}`)))).toBe(`a b ${'c'.repeat(196)}`)
 })
 
-test('the fifty newest drafts of a workspace stay, others are not touched', () => {
-  const at = (key: string) => ({ uid: 'u', workspaceId: 'w', key })
+test('writing changes one draft only, and an empty one is deleted', () => {
+  const at = { uid: 'u', workspaceId: 'w', key: 'c' }
   const hello = draft(paragraph(text('hello')))
-  let drafts: StoredDrafts = { 'u:other:new': 'kept as it is' }
-  for (let index = 0; index < 51; index++) drafts = withDraft(drafts, at(`c${index}`), hello, index)
-  expect(Object.keys(drafts)).toHaveLength(51)
-  expect(drafts).not.toHaveProperty('u:w:c0')
-  expect(withDraft(drafts, at('c50'), hello, 99)).toBe(drafts)
-  expect(withDraft(drafts, at('c50'), draft(paragraph()), 99)).not.toHaveProperty('u:w:c50')
+  const others: StoredDrafts = { 'u:other:new': 'kept as it is' }
+  const written = withDraft(others, at, hello, 1)
+  expect(Object.keys(written)).toEqual(['u:other:new', 'u:w:c'])
+  expect(withDraft(written, at, hello, 2)).toBe(written)
+  expect(withDraft(written, at, draft(paragraph()), 2)).toEqual(others)
 })
 
 test('a moved draft is the same in its new place, and a kept text says where it stood', () => {

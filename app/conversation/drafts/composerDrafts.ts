@@ -58,10 +58,8 @@ export const LABORATORY = 'laboratory'
 
 const KEPT_PREFIX = 'kept/'
 const MAX_PREVIEW = 200
-const MAX_DRAFTS = 50
 
-export const draftScope = (uid: string, workspaceId: string) => `${uid}:${workspaceId}:`
-export const recordKeyOf = ({ uid, workspaceId, key }: DraftPlace) => draftScope(uid, workspaceId) + key
+export const recordKeyOf = ({ uid, workspaceId, key }: DraftPlace) => `${uid}:${workspaceId}:${key}`
 
 export const isSamePlace = (a: DraftPlace, b: DraftPlace) => recordKeyOf(a) === recordKeyOf(b)
 
@@ -178,21 +176,14 @@ export function draftAt(drafts: StoredDrafts, place: DraftPlace): Draft {
   }
 }
 
-/** Writes a draft, keeping at most fifty per workspace. Returns the same object if nothing changes. */
+/** Returns the same object if nothing changes. */
 export function withDraft(drafts: StoredDrafts, place: DraftPlace, draft: Draft, now: number): StoredDrafts {
   const key = recordKeyOf(place)
   if (isEmptyDraft(draft)) return withoutDrafts(drafts, (other) => other === key)
   if (JSON.stringify(draftAt(drafts, place)) === JSON.stringify(draft)) return drafts
   const json = draft.json ?? { type: 'doc' }
   const record: ComposerDraftRecord = { v: 1, ...draft, json, text: draftPreview(json), updatedAt: now }
-  const written: StoredDrafts = { ...drafts, [key]: record }
-  const age = (other: string) => (written[other] as Partial<ComposerDraftRecord> | null)?.updatedAt ?? 0
-  const surplus = Object.keys(written)
-    .filter((other) => other.startsWith(draftScope(place.uid, place.workspaceId)) && !isKept(placeOf(other)))
-    .sort((a, b) => age(b) - age(a))
-    .slice(MAX_DRAFTS)
-  for (const other of surplus) delete written[other]
-  return written
+  return { ...drafts, [key]: record }
 }
 
 interface Move {

@@ -5,7 +5,7 @@ import { toCanonicalConversationId } from '@/server-state/conversations/conversa
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useAuthState } from '@/session/state/useAuthState'
 import { LABORATORY, NEW_CHAT_DRAFT } from './composerDrafts'
-import { conversationOf, keepLostDrafts } from './draftStore'
+import { conversationOf, draftPlaces, moveDraft } from './draftStore'
 import { placesOfTexts } from './keepLostTexts'
 
 /**
@@ -30,9 +30,12 @@ export async function findLostPlaces() {
         forgetConversationState(conversationId, false)
       continue
     }
-    // Earlier releases stored the laboratory's texts in a workspace.
+    // Written before the conversation had loaded, or in the laboratory of an earlier release.
     const record = id.startsWith(NEW_CHAT_DRAFT) ? { workspaceId: null } : await readConversation(uid, id)
-    if (workspaceId !== LABORATORY && record && !record.workspaceId)
-      keepLostDrafts((at) => at.workspaceId === workspaceId && conversationOf(at.key) === id)
+    const home = record && (record.workspaceId ?? LABORATORY)
+    if (!home || home === workspaceId) continue
+    for (const at of draftPlaces(uid))
+      if (at.workspaceId === workspaceId && conversationOf(at.key) === id)
+        moveDraft(at, { ...at, workspaceId: home })
   }
 }

@@ -1,4 +1,4 @@
-import { useDebounceFn, useEventListener } from '@vueuse/core'
+import { promiseTimeout, useDebounceFn, useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
 import { isOwnDeletion } from '@/server-state/access/ownDeletions'
@@ -53,6 +53,8 @@ interface LiveDraftOptions {
 }
 
 const EMPTY: Draft = { json: null, files: [] }
+
+let hasTakenOver = false
 
 const isVisible = () => document.visibilityState === 'visible'
 
@@ -135,8 +137,12 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
 
   /** Shows what a closed window has left. Of several restored ones only the visible window does so. */
   async function takeOver() {
+    if (!isVisible()) return
+    // One that seems closed may be reloading. What an earlier visit has left shows at once.
+    if (hasTakenOver) await promiseTimeout(5000)
+    hasTakenOver = true
     const at = place.value
-    if (!at || !pagePlace.value || !isVisible()) return
+    if (!at || !pagePlace.value) return
     await takeOverDrafts(pagePlace.value)
     const isUntouched = place.value === at && live.value === saved && isEmptyDraft(saved)
     if (isUntouched && !isEmptyDraft(read(at))) show(read(at))

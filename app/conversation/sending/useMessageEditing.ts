@@ -78,18 +78,22 @@ export function useMessageEditing(options: EditingOptions) {
         (!history.hasNextPage.value || messages.value.some(({ createdAt }) => createdAt <= questionTime)),
     ),
   )
-  watch(orphans, (all, before = []) => {
-    const isNew = ({ place }: Correction) => !before.some((other) => isSamePlace(other.place, place))
-    for (const correction of all.filter(isNew)) void settle(correction)
-  })
+  watch(
+    orphans,
+    (all, before = []) => {
+      const isNew = ({ place }: Correction) => !before.some((other) => isSamePlace(other.place, place))
+      for (const correction of all.filter(isNew)) void settle(correction)
+    },
+    { immediate: true },
+  )
 
   /** The question has either been replaced by its correction, or was taken away. */
   async function settle({ place, messageId }: Correction) {
     const here = conversationId.value
     const current = () => orphans.value.find((other) => isSamePlace(other.place, place))
     const hasArrived = () => {
-      const { json = null, files: attachments = [], questionTime: after = null } = current() ?? {}
-      const sent = { uid: place.uid, content: readContent(json).text, attachments, after }
+      const { json = null, questionTime: after = null } = current() ?? {}
+      const sent = { uid: place.uid, content: readContent(json).text, after }
       return messages.value.some((message) => isCopyOf(sent, message))
     }
     // The response brings the new question, if this window has sent it.

@@ -11,7 +11,8 @@ import type { SendSnapshot } from './sendSnapshot'
 export interface SentMessage {
   uid: string
   content: string
-  attachments: readonly unknown[]
+  /** Unknown for a correction, since the service leaves out deleted files. */
+  attachments?: readonly unknown[]
   after: string | null
 }
 
@@ -25,7 +26,9 @@ export const isCopyOf = ({ uid, content, attachments, after }: SentMessage, stor
   after !== null &&
   stored.createdAt > after &&
   trimMessage(stored.content) === trimMessage(content) &&
-  stored.contentParts.filter(({ type }) => type === 'image' || type === 'file').length === attachments.length
+  (!attachments ||
+    stored.contentParts.filter(({ type }) => type === 'image' || type === 'file').length ===
+      attachments.length)
 
 type Destination = Pick<SendSnapshot, 'workspaceId' | 'folderId' | 'conversationId'>
 
