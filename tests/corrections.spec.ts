@@ -54,6 +54,19 @@ test('a correction waits with its question: for another pencil, another conversa
   await expect(field(page)).toHaveText('A draft')
 })
 
+test('a correction that a closed window has left opens with its conversation', async ({ page, context }) => {
+  await openConversation(page)
+  await correctFirst(page)
+  await field(page).fill('A better question')
+  await expect.poll(() => storedDrafts(page)).toContain('A better question')
+  const [other, address] = [await context.newPage(), page.url()]
+  await page.close()
+  await other.goto('/en/chat')
+  await expect(field(other)).toHaveText('')
+  await other.goto(address)
+  await expect(field(other)).toHaveText('A better question')
+})
+
 test('an upload into a correction goes on while one looks elsewhere', async ({ page }) => {
   await openConversation(page)
   await correctFirst(page)

@@ -190,6 +190,13 @@ test('"Edit" on a refused comment writes to the members again, and so does the n
   await expect(asking).toBeChecked()
   await row(page, 'Conversation 1').getByRole('link').click()
   await expect(asking).not.toBeChecked()
+
+  // Nor does it become a question to a model when nobody else is left.
+  const { members } = await person.api.getWorkspaceById(person.workspaceId)
+  const memberIds = members.filter(({ userId }) => userId !== person.uid).map(({ id }) => id)
+  await person.api.removeWorkspaceMembers(person.workspaceId, { memberIds })
+  await expect(page.getByRole('region', { name: 'Workspace' })).toContainText('1 person')
+  await expect(asking).not.toBeChecked()
 })
 
 test('a question that meets an ended session waits in its row', async ({ page }) => {

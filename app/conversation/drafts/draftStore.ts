@@ -233,7 +233,7 @@ export function keepOnlyDraftsOf(uid: string) {
  * What closed windows, and earlier releases without windows, have left in an opened conversation or in a new
  * one becomes this window's, or a kept text if something stands there already.
  */
-export async function takeOverDrafts(opened: DraftPlace) {
+export async function takeOverDrafts(opened: DraftPlace, onTaken: () => void) {
   const left = () =>
     draftPlaces(opened.uid).filter(
       (place) =>
@@ -251,6 +251,8 @@ export async function takeOverDrafts(opened: DraftPlace) {
         if (from.workspaceId && isFree) moveDraft(from, ownPlace(from))
         else keepDraft(from)
       }
+      // At once, since the next key would overwrite what has moved here.
+      onTaken()
     })
   await Promise.all([...new Set(left().map(({ key }) => windowOf(key)))].map(takeFrom))
 }

@@ -1,4 +1,4 @@
-import { promiseTimeout, useDebounceFn, useEventListener } from '@vueuse/core'
+import { useDebounceFn, useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
 import { isOwnDeletion } from '@/server-state/access/ownDeletions'
@@ -53,8 +53,6 @@ interface LiveDraftOptions {
 }
 
 const EMPTY: Draft = { json: null, files: [] }
-
-let hasTakenOver = false
 
 const isVisible = () => document.visibilityState === 'visible'
 
@@ -132,20 +130,6 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
     place.value = at
     const stored = read(at)
     show(isEmptyDraft(stored) ? unwritten : stored)
-    takeOver().catch(console.warn)
-  }
-
-  /** Shows what a closed window has left. Of several restored ones only the visible window does so. */
-  async function takeOver() {
-    if (!isVisible()) return
-    // One that seems closed may be reloading. What an earlier visit has left shows at once.
-    if (hasTakenOver) await promiseTimeout(5000)
-    hasTakenOver = true
-    const at = place.value
-    if (!at || !pagePlace.value) return
-    await takeOverDrafts(pagePlace.value)
-    const isUntouched = place.value === at && live.value === saved && isEmptyDraft(saved)
-    if (isUntouched && !isEmptyDraft(read(at))) show(read(at))
   }
 
   /** The same place under a new name. What stands there already becomes a kept text. */
@@ -184,6 +168,25 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
     { immediate: true },
   )
 
+  const takeovers = shallowRef(0)
+  /** Shows what a closed window has left. Of several restored ones only the visible window does so. */
+  function takeOver() {
+    if (!pagePlace.value || !isVisible()) return
+    const showTaken = () => {
+      const stored = place.value ? read(place.value) : EMPTY
+      if (live.value === saved && !isEmptyDraft(stored) && !isSameDraft(stored, saved)) show(stored)
+      takeovers.value++
+    }
+    takeOverDrafts(pagePlace.value, showTaken).catch(console.warn)
+  }
+  watch(
+    pagePlace,
+    (next, previous) => {
+      if (!next || !previous || !isAdoptedPair(previous.key, next.key)) takeOver()
+    },
+    { immediate: true },
+  )
+
   const flushLater = useDebounceFn(flush, 400, { maxWait: 2000 })
   watch(live, (draft) => {
     if (place.value) commentPlaces[draft.isComment ? 'add' : 'delete'](recordKeyOf(place.value))
@@ -193,7 +196,8 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
     if (isPlaceGone.value && pagePlace.value) open(pagePlace.value)
   })
   useEventListener(document, 'visibilitychange', () => {
-    if (isVisible()) takeOver().catch(console.warn)
+    // The window from which one comes may only be reloading.
+    if (isVisible()) setTimeout(takeOver, 5000)
     else flush()
   })
   useEventListener(window, 'pagehide', flush)
@@ -270,6 +274,8 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
     correctedMessageId: computed(() =>
       place.value && !isPlaceGone.value ? (messageOf(place.value.key) ?? null) : null,
     ),
+    /** Changes when texts of closed windows have come, which may be corrections. */
+    takeovers,
     corrections: computed(() => (pagePlace.value ? correctionsIn(pagePlace.value) : [])),
     /** Puts a text into the composer. What stands there becomes a kept text. */
     put(draft: Draft): boolean {

@@ -25,16 +25,22 @@ export const isOwnDraftKey = (key: string) => OWN_KEY.test(key)
 /** The window that keeps the draft for itself. None for a shared one. */
 export const windowOf = (key: string) => OWN_KEY.exec(key)?.[2] ?? ''
 
-/** Calls `take` if the window has closed, unless another one has done so in the last second. */
+/** The closed windows from which only this one may take for a second. */
+const held = new Set<string>()
+
+/** Calls `take` if the window has closed, unless another one has just done so. */
 export async function takeFromClosed(owner: string, take: () => void) {
   if (owner === windowId) return
-  if (!locks) return take()
+  if (!locks || held.has(owner)) return take()
   await new Promise<void>((resolve, reject) => {
     async function whileLocked(lock: Lock | null) {
-      if (lock) take()
+      if (!lock) return resolve()
+      held.add(owner)
+      take()
       resolve()
       // Other windows learn a little later what has changed in the storage.
-      if (lock) await promiseTimeout(1000)
+      await promiseTimeout(1000)
+      held.delete(owner)
     }
     locks.request(LOCK_PREFIX + owner, { ifAvailable: true }, whileLocked).catch(reject)
   })

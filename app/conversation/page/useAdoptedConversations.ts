@@ -10,7 +10,7 @@ import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspa
 interface AdoptionOptions {
   routeId: Readonly<Ref<string | null>>
   isReady: Readonly<Ref<boolean>>
-  /** Moves local state to the new id. */
+  /** Moves local state to the new id. May be called again. */
   adopt: (adoption: ConversationAdoption) => void
 }
 
@@ -23,18 +23,11 @@ export function useAdoptedConversations({ routeId, isReady, adopt }: AdoptionOpt
   const { conversationAdoptions } = useMessageSendOperations()
   const { selectedConversationId, setSelectedConversationId } = useSelectedConversation()
   const { currentWorkspaceId } = useCurrentWorkspace()
-  const done = new Set<string>()
-
-  function adoptOnce(adoption: ConversationAdoption) {
-    const pair = `${adoption.provisionalConversationId}:${adoption.canonicalConversationId}`
-    if (!done.has(pair)) adopt(adoption)
-    done.add(pair)
-  }
 
   watch(
     [conversationAdoptions, isReady],
     () => {
-      if (isReady.value) conversationAdoptions.value.forEach(adoptOnce)
+      if (isReady.value) conversationAdoptions.value.forEach(adopt)
     },
     { immediate: true },
   )
@@ -50,7 +43,8 @@ export function useAdoptedConversations({ routeId, isReady, adopt }: AdoptionOpt
     [shown, currentWorkspaceId, isReady],
     ([adoption, workspaceId, ready]) => {
       if (!adoption || !ready || workspaceId !== adoption.workspaceId) return
-      adoptOnce(adoption)
+      // Once more, for what was queued since.
+      adopt(adoption)
       const id = adoption.canonicalConversationId
       setSelectedConversationId(id)
       void router.replace({ name: 'chat-id', params: { id }, hash: router.currentRoute.value.hash })

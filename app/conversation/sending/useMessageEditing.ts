@@ -61,7 +61,7 @@ export function useMessageEditing(options: EditingOptions) {
   const isLoaded = computed(() => conversationId.value !== null && history.data.value !== undefined)
   // A conversation opens with the correction that was left last.
   watch(
-    [conversationId, isLoaded],
+    [conversationId, isLoaded, draft.takeovers],
     () => {
       const [last] = draft.corrections.value.filter(({ messageId }) => find(messageId))
       if (isLoaded.value && last && draft.isUntouched()) beginEditMessage(last.messageId)

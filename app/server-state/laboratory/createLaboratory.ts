@@ -133,7 +133,7 @@ export function createLaboratory<AskRequest, Settings>(parts: LaboratoryParts<As
       const queryClient = useService('$queryClient')
       return async (sent: SentMessage) => {
         const queryKey = keys.conversations(sent.uid)
-        await readAgain(queryClient, { queryKey })
+        await readAgain(queryClient, { queryKey, refetchType: 'all' })
         const listed = flattenConversationPages(queryClient.getQueryData<ConversationPages>(queryKey))
         for (const { id, createdAt } of listed) {
           if (sent.after === null || createdAt <= sent.after) continue
