@@ -15,6 +15,7 @@ import {
   openSharedConversation,
   queue,
   row,
+  storedDrafts,
 } from './writing'
 
 async function switchTo(page: Page, workspace: string) {
@@ -155,10 +156,17 @@ test('texts of a conversation that was deleted while the app was closed are kept
 }) => {
   const { owner, conversationId } = await openSharedConversation(page, browser)
   await field(page).fill('Written before')
-  await page.goto('about:blank')
+  await page.goto('/download')
   await owner.deleteConversation(conversationId)
+  // Another window is about to keep it too.
+  await page.evaluate(() => {
+    const [key, text] = Object.entries(localStorage).find(([, value]) => value.includes('Written before'))!
+    localStorage.setItem(key.replace(/([^:]+):([^:]+)$/, ':kept/$1/$2'), text)
+  })
   await page.goto('/en/chat')
-  await expect(keptTexts(page)).toContainText('Written before')
+  await expect(keptTexts(page)).toHaveText([/Written before/])
+  await expect.poll(() => storedDrafts(page)).not.toContain(`:${conversationId}`)
+  await expect(keptTexts(page)).toHaveCount(1)
   expect(await apiOf(page).getAllWorkspaces()).toHaveLength(2)
 })
 

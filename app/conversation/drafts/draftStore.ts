@@ -144,7 +144,9 @@ export const storedPlaceOf = (at: DraftPlace) =>
 /** Moves a draft with its uploads. What stands in its new place becomes a kept text. */
 export function moveDraft(from: DraftPlace, to: DraftPlace, origin?: DraftOrigin): boolean {
   if (isSamePlace(from, to) || isVacant(from)) return false
-  keepDraft(to)
+  // Another window may be in the middle of the same move.
+  const isSameText = draftTime(to) > 0 && draftTime(to) === draftTime(from)
+  if (!isSameText) keepDraft(to)
   change((drafts) => withMovedDraft(drafts, { from, to, origin }))
   moveUploads(recordKeyOf(from), recordKeyOf(to))
   return true
