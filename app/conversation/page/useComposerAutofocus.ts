@@ -17,9 +17,14 @@ export function useComposerAutofocus(composer: Readonly<Ref<{ focus: (position?:
     if (canAutofocusComposer() && !isEditableTarget(document.activeElement)) editor.value?.focus('end')
   }
 
-  // Skipped if the focus has moved since.
   const opener = document.activeElement
-  whenever(editor, () => [opener, document.body].includes(document.activeElement) && focus(), { once: true })
+  async function focusFirst() {
+    // Once the editor is in the page.
+    await nextTick()
+    // Skipped if the focus has moved since.
+    if ([opener, document.body].includes(document.activeElement)) focus()
+  }
+  whenever(editor, focusFirst, { once: true, flush: 'post' })
   watch(selectedConversationId, async (next, previous) => {
     if (isSameConversation(previous, next)) return
     await nextTick()
