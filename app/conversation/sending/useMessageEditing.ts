@@ -64,7 +64,8 @@ export function useMessageEditing(options: EditingOptions) {
     [conversationId, isLoaded, draft.takeovers],
     () => {
       const [last] = draft.corrections.value.filter(({ messageId }) => find(messageId))
-      if (isLoaded.value && last && draft.isUntouched()) beginEditMessage(last.messageId)
+      const isFree = !editingMessageId.value && draft.isUntouched()
+      if (isLoaded.value && last && isFree) beginEditMessage(last.messageId)
     },
     { immediate: true },
   )
