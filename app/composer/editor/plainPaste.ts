@@ -20,8 +20,8 @@ export const plainPaste = Extension.create({
           const text = clipboardData?.getData('text/plain')
           if (!text) return false
           const isOwn = clipboardData?.getData('text/html').includes(OWN_MARK)
-          const fits = countMentions(view.state.tr.replaceSelection(slice).doc) <= 1
-          return !(isOwn && fits) && view.pasteText(text)
+          if (isOwn && countMentions(view.state.tr.replaceSelection(slice).doc) <= 1) return false
+          return view.pasteText(text)
         },
       },
     }),

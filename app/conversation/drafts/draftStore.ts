@@ -19,6 +19,7 @@ import {
   isDraftRecord,
   isEmptyDraft,
   isKept,
+  isSameDraft,
   isSamePlace,
   lostPlaceOf,
   newKeptPlace,
@@ -141,12 +142,16 @@ export const ownPlace = (at: DraftPlace) => ({ ...at, key: ownDraftKey(at.key) }
 export const storedPlaceOf = (at: DraftPlace) =>
   isOwnDraftKey(at.key) || isEmptyDraft(readDraft(ownPlace(at))) ? at : ownPlace(at)
 
+function isCopy(a: DraftPlace, b: DraftPlace) {
+  const contentOf = (place: DraftPlace) => ({ ...readDraft(place), origin: undefined })
+  return draftTime(a) > 0 && draftTime(a) === draftTime(b) && isSameDraft(contentOf(a), contentOf(b))
+}
+
 /** Moves a draft with its uploads. What stands in its new place becomes a kept text. */
 export function moveDraft(from: DraftPlace, to: DraftPlace, origin?: DraftOrigin): boolean {
   if (isSamePlace(from, to) || isVacant(from)) return false
   // Another window may be in the middle of the same move.
-  const isSameText = draftTime(to) > 0 && draftTime(to) === draftTime(from)
-  if (!isSameText) keepDraft(to)
+  if (!isCopy(from, to)) keepDraft(to)
   change((drafts) => withMovedDraft(drafts, { from, to, origin }))
   moveUploads(recordKeyOf(from), recordKeyOf(to))
   return true
