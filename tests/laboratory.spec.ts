@@ -1,5 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import { apiOf, cutCalls, cutSockets, holdBack, playMishap, signedInPerson } from './localService'
+import { signIn } from './people'
 import { textsOf } from './texts'
 import { keptTexts } from './writing'
 
@@ -205,7 +206,7 @@ test('a question asked while the presets load goes out by itself', async ({ page
 })
 
 test('a question that a cut line or an ended session loses waits in its row', async ({ page }) => {
-  const { email } = await openLab(page, COUNCIL)
+  const person = await openLab(page, COUNCIL)
   const line = await cutCalls(page, /\/council\/ask/)
   await ask(page, 'Tea or coffee?')
   await expect(page.getByRole('alert')).toContainText('may not have arrived')
@@ -213,14 +214,12 @@ test('a question that a cut line or an ended session loses waits in its row', as
   await button(page, 'Delete').click()
   await expect(rows(page)).toHaveCount(0)
 
-  const { cookies } = await page.context().storageState()
   await page.context().clearCookies({ name: /zorvan/ })
   const refuse = { status: 401, code: 'UNAUTHORIZED' }
-  await playMishap({ operation: 'askCouncil', email, refuse, times: 2 })
+  await playMishap({ operation: 'askCouncil', email: person.email, refuse, times: 2 })
   await ask(page, 'Tea or coffee?')
   await expect(page).toHaveURL(/sign-in/)
-  await page.context().addCookies(cookies)
-  await page.goto(`/en${COUNCIL}`)
+  await signIn(page, person)
   await expect(rows(page)).toContainText('Tea or coffee?')
   await expect(composer(page)).toHaveText('')
 })

@@ -254,6 +254,22 @@ test('what is typed before the workspace is known stands apart from the kept dra
   await expect(keptTexts(page)).toHaveCount(1)
 })
 
+test('what is written while the service is out of reach outlives a reload', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await expect(field(page)).toBeVisible()
+  await page.route(serviceUrl('/**'), (route) => route.abort())
+  await page.reload()
+  await field(page).fill('Written on the train')
+  await page.reload()
+  await expect(field(page)).toHaveText('Written on the train')
+  await page.unrouteAll()
+  await page.reload()
+  await expect(row(page, 'Written on the train')).toHaveCount(0)
+  await expect(field(page)).toHaveText('Written on the train')
+  await expect(keptTexts(page)).toHaveCount(0)
+})
+
 test('a question sent while the page is loading goes out by itself, unless one writes on', async ({
   page,
 }) => {

@@ -1,4 +1,4 @@
-import { computed, nextTick, ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { useReasoningEffort } from '@/composer/reasoning/useReasoningEffort'
 import { attachmentsFromParts } from '@/content/attachments/partAttachments'
 import { translate } from '@/foundation/i18n/i18n'
@@ -76,8 +76,7 @@ export function useTurnActions(context: ActionContext) {
   function sendTurn(messageId: string, { model, attachments, ...turn }: Turn, onFailure?: () => void) {
     const [from, workspace] = [conversationId.value, workspaceId.value]
     if (!from || !workspace) return false
-    // The composer is still to be cleared.
-    if (editingMessageId.value === turn.userMessageId) void nextTick(endEditing)
+    if (editingMessageId.value === turn.userMessageId) endEditing()
     const ids = model?.attachmentConstraints ? [...new Set(attachments)] : []
     const reasoning = model && effortFor(model)
     return run(

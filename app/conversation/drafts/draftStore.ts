@@ -158,10 +158,7 @@ export function moveDraft(from: DraftPlace, to: DraftPlace, origin?: DraftOrigin
 }
 
 /** Makes the draft a kept text, which is listed above the composer. */
-export function keepDraft(place: DraftPlace, title?: string): DraftPlace | null {
-  const kept = newKeptPlace(place.uid)
-  return moveDraft(place, kept, originOf(place, title)) ? kept : null
-}
+export const keepDraft = (place: DraftPlace) => moveDraft(place, newKeptPlace(place.uid), originOf(place))
 
 /** Keeps a text that stood elsewhere than in a composer. With an id, several windows keep it once. */
 export function keepText(
@@ -201,7 +198,7 @@ export function keepLostDrafts(isLost: (place: DraftPlace) => boolean, title?: s
 }
 
 /** Where the draft of a lost place stands. Another window may have noticed the loss first. */
-export function findLostDraft(place: DraftPlace): DraftPlace | undefined {
+export function followLostDraft(place: DraftPlace): DraftPlace | undefined {
   const to = lostPlaceOf(place)
   if (isVacant(to)) return undefined
   moveUploads(recordKeyOf(place), recordKeyOf(to))

@@ -21,7 +21,7 @@ import {
   correctionsIn,
   deleteDrafts,
   draftTime,
-  findLostDraft,
+  followLostDraft,
   hasUploads,
   keepDraft,
   keepLostDrafts,
@@ -83,8 +83,6 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
   let savedIn: DraftPlace | null = null
   /** Where the text in the composer belongs. */
   const place = shallowRef<DraftPlace | null>(null)
-  /** The page's place that is gone, until the page has left it. */
-  let lostPlace: DraftPlace | null = null
   const isPlaceGone = computed(() => !!place.value && isKept(place.value))
 
   const isLostWorkspace = (workspaceId: string) =>
@@ -158,10 +156,10 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
         // A conversation's workspace may be known late. For a new chat, another one is another place.
         const isSamePage = previous.key === next.key && (next.key !== newKey || !previous.workspaceId)
         if (isSamePage || isAdoptedPair(previous.key, next.key)) rename(previous, next)
-        const isLost = isLostWorkspace(previous.workspaceId)
-        if (isLost && previous.key === newKey) keepLostDrafts((at) => isSamePlace(at, previous))
+        if (previous.key === newKey && isLostWorkspace(previous.workspaceId))
+          keepLostDrafts((at) => isSamePlace(at, previous))
         // The page leaves a lost place by itself. The text stays in front of its writer.
-        if (isPlaceGone.value && (isLost || (lostPlace && isSamePlace(lostPlace, previous)))) return
+        if (isPlaceGone.value && next.key === newKey) return
       }
       open(next)
     },
@@ -207,9 +205,8 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
     reload() {
       if (!place.value) return
       // The text has lost its place. It stays in front of its writer.
-      const lost = savedIn && !isEmptyDraft(saved) && findLostDraft(savedIn)
+      const lost = savedIn && !isEmptyDraft(saved) && followLostDraft(savedIn)
       if (lost) {
-        lostPlace = pagePlace.value
         place.value = lost
         savedIn = lost
       }

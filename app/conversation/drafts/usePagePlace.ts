@@ -3,6 +3,7 @@ import { useConversationQuery } from '@/server-state/conversations/conversationQ
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { readLastConfirmedUid } from '@/session/state/optimisticIdentity'
 import { useAuthState } from '@/session/state/useAuthState'
 import type { DraftPlace } from './composerDrafts'
 
@@ -13,14 +14,16 @@ export function usePagePlace(newKey: string, fixedWorkspaceId?: string) {
   const { selectedConversationId } = useSelectedConversation()
   const knownWorkspaceId = useKnownWorkspaceId()
   return computed<DraftPlace | null>((previous = null) => {
+    // While the session can't be read, texts are kept for whoever was here last.
+    const owner = uid.value || readLastConfirmedUid()
     const key = selectedConversationId.value ?? newKey
-    const isSamePage = uid.value === previous?.uid && key === previous.key
+    const isSamePage = owner === previous?.uid && key === previous.key
     // Until a conversation has loaded, its workspace is taken for the current one.
     const guess = (isSamePage && previous.workspaceId) || currentWorkspaceId.value || ''
     const workspaceId = fixedWorkspaceId ?? (knownWorkspaceId.value || guess)
     // When the session ends, the draft stays with its old place.
-    const isSame = !uid.value || (isSamePage && workspaceId === previous.workspaceId)
-    return isSame ? previous : { uid: uid.value, workspaceId, key }
+    const isSame = !owner || (isSamePage && workspaceId === previous.workspaceId)
+    return isSame ? previous : { uid: owner, workspaceId, key }
   })
 }
 

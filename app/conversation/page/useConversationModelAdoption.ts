@@ -13,14 +13,6 @@ interface AdoptionOptions {
   history: ReturnType<typeof useMessageHistoryQuery>
 }
 
-interface Attempt {
-  conversationId: string
-  generation: number
-  isDone: boolean
-  isFetching: boolean
-  hasFetchedOlder: boolean
-}
-
 /** Selects the model that answered last in the opened conversation. */
 export function useConversationModelAdoption({
   selectedId,
@@ -30,68 +22,40 @@ export function useConversationModelAdoption({
 }: AdoptionOptions) {
   const { beginConversationModelAdoption, settleConversationModelAdoption } = useSelectedModel()
   const isWanted = usePreference('syncModelOnConversationSwitch')
-  let current: Attempt | null = null
-
-  const isCurrent = (attempt: Attempt) =>
-    attempt === current && !attempt.isDone && isWanted.value && canonicalId.value === attempt.conversationId
-
-  function settle(attempt: Attempt, modelName: string | null) {
-    attempt.isDone = true
-    settleConversationModelAdoption(attempt.conversationId, modelName, attempt.generation)
-  }
+  let lookup: { conversationId: string; generation: number; hasFetchedOlder: boolean } | null = null
 
   async function start() {
-    current = null
     const conversationId = isWanted.value ? canonicalId.value : null
     const generation = beginConversationModelAdoption(conversationId)
-    if (!conversationId) return
-    const attempt = { conversationId, generation, isDone: false, isFetching: false, hasFetchedOlder: false }
-    current = attempt
+    lookup = conversationId ? { conversationId, generation, hasFetchedOlder: false } : null
     await nextTick()
-    await look(attempt)
+    look()
   }
 
-  async function look(attempt: Attempt): Promise<void> {
-    if (!isCurrent(attempt) || attempt.isFetching) return
-    const { data, isPending, isError, isRefetching, isFetchingNextPage, hasNextPage } = history
-    if (isError.value && !data.value) return settle(attempt, null)
-    if (isPending.value || isRefetching.value || isFetchingNextPage.value || !data.value || !isLoaded())
-      return
+  function look() {
+    if (!lookup || canonicalId.value !== lookup.conversationId) return
+    const { data, isError, isRefetching, isFetchingNextPage, hasNextPage } = history
+    if (!isError.value && (!data.value || !isLoaded())) return
     const messages = flattenMessagePages(data.value)
-    if (messages.some(({ conversationId }) => conversationId !== attempt.conversationId)) return
-
+    if (messages.some(({ conversationId }) => conversationId !== lookup?.conversationId)) return
     const last = findLastAssistantModel(messages)
-    if (last.found) return settle(attempt, last.modelName)
-    if (!hasNextPage.value || attempt.hasFetchedOlder) return settle(attempt, null)
-    attempt.isFetching = true
-    attempt.hasFetchedOlder = true
-    const isFetched = await history.fetchNextPage().then(
-      (result) => !result.isError,
-      () => false,
-    )
-    attempt.isFetching = false
-    if (!isCurrent(attempt)) return
-    if (!isFetched) return settle(attempt, null)
-    return look(attempt)
+    if (!last.found && hasNextPage.value && !lookup.hasFetchedOlder) {
+      if (isRefetching.value) return
+      lookup.hasFetchedOlder = true
+      return void history.fetchNextPage()
+    }
+    if (isFetchingNextPage.value) return
+    const modelName = last.found ? last.modelName : null
+    settleConversationModelAdoption(lookup.conversationId, modelName, lookup.generation)
+    // What is cached counts until the newest answer is known.
+    if (!isRefetching.value) lookup = null
   }
 
   watch(selectedId, (next, previous) => {
     if (!isSameConversation(previous, next)) void start()
   })
   watch(isWanted, start)
-  watch(
-    [
-      isLoaded,
-      history.data,
-      history.isPending,
-      history.isError,
-      history.isRefetching,
-      history.hasNextPage,
-      history.isFetchingNextPage,
-    ],
-    () => {
-      if (current) void look(current)
-    },
-  )
+  const { data, isError, isRefetching, isFetchingNextPage } = history
+  watch([isLoaded, data, isError, isRefetching, isFetchingNextPage], look)
   void start()
 }

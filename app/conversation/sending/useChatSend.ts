@@ -82,7 +82,7 @@ export function useChatSend({ conversationId, conversation, reading }: ChatSendO
     })
 
   /** Returns true if the message is being sent. `accept` is called synchronously to clear the composer. */
-  function submit(submission: SubmittedMessage, accept: () => void): boolean {
+  function submit(submission: SubmittedMessage, accept = () => {}): boolean {
     const validation = validate(submission)
     if (!validation.ok) {
       toast.error(translate(SEND_VALIDATION_MESSAGE_KEYS[validation.code]))

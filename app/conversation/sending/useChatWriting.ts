@@ -98,6 +98,8 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   )
 
   function sendOrEnqueue(submission: ComposerSubmission, accept: () => void) {
+    // Also before it is queued, since the model that answers here is known from the history.
+    if (early.hold(submission)) return false
     const isAsking = submission.asking || submission.mentions.length > 0
     // What follows a first question waits until its conversation exists. Comments wait for nothing else.
     const hasPlace = !selectedId.value || canonicalId.value !== null
@@ -107,7 +109,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
       if (isQueued) accept()
       return isQueued
     }
-    if (early.hold(submission) || !send.submit(submission, accept)) return false
+    if (!send.submit(submission, accept)) return false
     const newest = messages.value.findLast(({ role }) => role === 'USER')
     if (isAsking) pinnedMessageId.value = newest?.localMessageId ?? newest?.id ?? null
     return true

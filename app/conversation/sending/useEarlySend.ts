@@ -1,5 +1,5 @@
 import { until } from '@vueuse/core'
-import { computed, nextTick, shallowRef } from 'vue'
+import { nextTick, ref } from 'vue'
 
 const PATIENCE_MS = 10_000
 
@@ -15,15 +15,15 @@ interface EarlySendOptions<Message> {
 /** Holds a message that is sent while the page is loading. Going on writing takes it back. */
 export function useEarlySend<Message>(options: EarlySendOptions<Message>) {
   const { isLoadingFor, written, send } = options
-  const held = shallowRef<Message | null>(null)
+  const isHeld = ref(false)
   let isOverdue = false
 
   async function wait(message: Message) {
-    held.value = message
+    isHeld.value = true
     const before = written()
     const isWaiting = () => isLoadingFor(message) && written() === before
     const isStuck = await until(isWaiting).toBe(false, { timeout: PATIENCE_MS, flush: 'pre' })
-    held.value = null
+    isHeld.value = false
     // Lets the composer send again.
     await nextTick()
     if (written() !== before) return
@@ -33,7 +33,7 @@ export function useEarlySend<Message>(options: EarlySendOptions<Message>) {
   }
 
   return {
-    isHeld: computed(() => held.value !== null),
+    isHeld,
     /** Keeps the message until its data has loaded. False: send it now, ready or not. */
     hold(message: Message) {
       if (isOverdue || !isLoadingFor(message)) return false

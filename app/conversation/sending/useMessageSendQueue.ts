@@ -8,12 +8,12 @@ import { isResting, type QueuedSubmission, useQueueStore } from './queueStore'
 interface SendQueueOptions {
   status: Readonly<Ref<ComposerStatus>>
   /** Whether the conversation can take a message now. */
-  isReady?: Readonly<Ref<boolean>>
+  isReady: Readonly<Ref<boolean>>
   /** Set while the message sent last has failed. */
   lastFailure: Readonly<Ref<string | null>>
   /** Why the message can't be sent now. */
   obstacleOf: (submission: QueuedSubmission) => 'loading' | 'refused' | null
-  submit: (submission: QueuedSubmission, accept: () => void) => boolean
+  submit: (submission: QueuedSubmission) => boolean
 }
 
 /** Queues messages while an answer is streaming and sends them one by one. */
@@ -28,7 +28,7 @@ export function useMessageSendQueue(options: SendQueueOptions) {
     ),
   )
   const next = computed(() => queue.value.find((item) => !isResting(item)))
-  const isFree = computed(() => status.value === 'idle' && isReady?.value !== false)
+  const isFree = computed(() => status.value === 'idle' && isReady.value)
   const obstacle = computed(() => (isFree.value && next.value ? obstacleOf(next.value.submission) : null))
 
   watch(
@@ -38,7 +38,7 @@ export function useMessageSendQueue(options: SendQueueOptions) {
       if (failure && failure !== previousFailure) {
         for (const each of queue.value) if (!isResting(each)) store.change(each, { sender: null })
       } else if (isFree.value && item && !obstacle.value) {
-        if (store.isTaken(item.id) || submit(item.submission, () => {})) store.remove(item.id)
+        if (store.isTaken(item.id) || submit(item.submission)) store.remove(item.id)
       }
     },
     { immediate: true },

@@ -53,7 +53,8 @@ export function createLabAskStore({ historyScope, useConversationFinder, keepTex
 
   /** Their responses and events come to this window. */
   const sentHere = new Set<string>()
-  const isBeingSentHere = (trackingId: string) => sentHere.has(trackingId) && !find(trackingId)?.failure
+  const isBeingSentHere = (trackingId: string) =>
+    sentHere.has(trackingId) && find(trackingId)?.failure === null
 
   const outbox = createOutbox<Omit<PendingLabAsk, 'viewKey'>>(historyScope, {
     show(stored) {

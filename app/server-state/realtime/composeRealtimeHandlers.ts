@@ -41,7 +41,7 @@ export function composeRealtimeHandlers(options: RealtimeHandlerOptions) {
       stopWatching()
       for (const binder of binders) binder.dispose()
       forgetConversationRegistries(queryClient)
-      messageSends.reset(null)
+      messageSends.setOwner(null)
       streams.reset(null)
     },
   }

@@ -11,7 +11,6 @@ export interface SendOperation {
   /** Keeps the provisional id; row key and route use it. */
   conversationId: string
   canonicalConversationId: string | null
-  initialTrackingId: string
   currentTrackingId: string
   trackingIds: string[]
   status: 'PENDING' | 'FAILED' | 'ACKNOWLEDGED'
@@ -39,8 +38,6 @@ export type RetryResult = SendAttempt | { kind: 'confirmation-required' } | { ki
 
 export interface AcknowledgeResult {
   localMessageId: string
-  conversationId: string
-  canonicalConversationId: string
   wasFirstAcknowledgement: boolean
 }
 
@@ -83,7 +80,6 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
       localMessageId: `local-message:${trackingId}`,
       conversationId: conversationId ?? provisionalConversationId(trackingId),
       canonicalConversationId: conversationId,
-      initialTrackingId: trackingId,
       currentTrackingId: trackingId,
       trackingIds: [trackingId],
       status: 'PENDING',
@@ -178,8 +174,6 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     notify()
     return {
       localMessageId: operation.localMessageId,
-      conversationId: operation.conversationId,
-      canonicalConversationId,
       wasFirstAcknowledgement,
     }
   }

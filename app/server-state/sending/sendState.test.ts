@@ -80,9 +80,7 @@ describe('a sent message', () => {
 describe('a new conversation', () => {
   test('is adopted once, under the name that the service gives it', () => {
     const { conversationId, currentTrackingId } = begin({ conversationId: null, title: 'The sky' })
-    const adoption = { provisionalConversationId: conversationId, canonicalConversationId: 'conversation' }
-    expect(acknowledge(currentTrackingId)).toMatchObject({ seedWorkspaceId: 'workspace', adoption })
-    expect(acknowledge(currentTrackingId)?.adoption).toBeUndefined()
+    expect(acknowledge(currentTrackingId)).toMatchObject({ seedWorkspaceId: 'workspace' })
     expect(resolveAdoptedConversationId(conversationId)).toBe('conversation')
     expect(isSameConversation(conversationId, 'conversation')).toBe(true)
     expect(sends.titleOverrides.get('conversation')).toBe('The sky')

@@ -42,7 +42,6 @@ interface Acknowledgement {
 type Acknowledged = AcknowledgeResult & {
   /** Set if the message created the conversation. */
   seedWorkspaceId?: string
-  adoption?: ConversationAdoption
 }
 
 export type MessageSendState = ReturnType<typeof createMessageSendState>
@@ -92,7 +91,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     }
   })
 
-  function reset(uid: string | null = ownerUid) {
+  function reset(uid: string | null) {
     lifecycle.reset()
     const all = [titleOverrides, acknowledgedMessages, requestsUnderWay, replacementsUnderWay, forgotten]
     for (const held of all) held.clear()
@@ -159,7 +158,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     }
     if (operation.snapshot.conversationId) return result
     result.seedWorkspaceId = operation.snapshot.workspaceId
-    if (result.wasFirstAcknowledgement) result.adoption = adopt(operation, canonicalConversationId)
+    if (result.wasFirstAcknowledgement) adopt(operation, canonicalConversationId)
     return result
   }
 
@@ -263,7 +262,6 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     setOwner(uid: string | null) {
       if (uid !== ownerUid) reset(uid)
     },
-    reset,
     remove,
     adoptCreatedConversation,
     acknowledge,

@@ -1,0 +1,47 @@
+import type { ModelEntry } from '@api/records'
+import { expect, test } from 'vitest'
+import { computed, ref } from 'vue'
+import { useSelectedModel } from '@/models/selection/useSelectedModel'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { newHistory } from '@/server-state/messages/historyPages'
+import type { useMessageHistoryQuery } from '@/server-state/messages/useMessageHistoryQuery'
+import { modelsQueryKeys } from '@/server-state/models/modelQueryKeys'
+import { answer } from '@/server-state/testing/records'
+import { mockApi, soon, startSignedInApp, use } from '@/server-state/testing/signedInApp'
+import { useConversationModelAdoption } from './useConversationModelAdoption'
+
+test('a conversation brings its model along before its cached messages are read again', async () => {
+  const { queryClient } = startSignedInApp()
+  mockApi('getAllModelsHttp')
+  const models = ['Cedar', 'Elm', 'Fir'].map((name) => ({ id: name, name }) as ModelEntry)
+  queryClient.setQueryData(modelsQueryKeys.list('sara'), models)
+  const { selectedConversationId, setSelectedConversationId } = useSelectedConversation()
+  const lastModels = ref<Record<string, string>>({ first: 'Cedar', second: 'Elm' })
+  const isRefetching = ref(false)
+  const data = computed(() => {
+    const conversationId = selectedConversationId.value!
+    return newHistory([answer({ conversationId, modelName: lastModels.value[conversationId] })])
+  })
+  const none = ref(false)
+  const history = { data, isRefetching, isError: none, isFetchingNextPage: none, hasNextPage: none }
+  setSelectedConversationId('first')
+  const { currentModel } = use(() => {
+    useConversationModelAdoption({
+      selectedId: selectedConversationId,
+      canonicalId: selectedConversationId,
+      isLoaded: () => true,
+      history: history as unknown as ReturnType<typeof useMessageHistoryQuery>,
+    })
+    return useSelectedModel()
+  })
+  await soon()
+  expect(currentModel.value.name).toBe('Cedar')
+  isRefetching.value = true
+  setSelectedConversationId('second')
+  await soon()
+  expect(currentModel.value.name).toBe('Elm')
+  lastModels.value = { second: 'Fir' }
+  isRefetching.value = false
+  await soon()
+  expect(currentModel.value.name).toBe('Fir')
+})
