@@ -1,6 +1,17 @@
 import { expect, type Page, test } from '@playwright/test'
 import { addColleague, apiOf, holdBack, playMishap, signedInPerson } from './localService'
-import { ask, askInVain, button, field, keptTexts, messages, openConversation, queue, row } from './writing'
+import {
+  ask,
+  askInVain,
+  button,
+  field,
+  keptTexts,
+  messages,
+  openConversation,
+  pickModel,
+  queue,
+  row,
+} from './writing'
 
 const questions = (page: Page) =>
   page.locator('[data-message-id] .message-text').filter({ hasText: /^(first|second|third)/ })
@@ -144,11 +155,6 @@ test('a queued question keeps its files when only the model that it mentions tak
   await expect(field(page)).toContainText('second')
   await expect(page.locator('[data-slot=attachment]')).toContainText('plan.pdf')
 })
-
-const pickModel = async (page: Page, name: string) => {
-  await page.getByRole('button', { name: /^Choose a model/ }).click()
-  await page.getByRole('button', { name, exact: true }).click()
-}
 
 test('a queue outlives the crash of its tab, and then waits to be sent', async ({ page, context }) => {
   const person = await openConversation(page)

@@ -10,6 +10,7 @@ import {
   messages,
   openConversation,
   PICTURE,
+  pickModel,
   row,
   storedDrafts,
 } from './writing'
@@ -37,6 +38,22 @@ test('text and files wait in their conversation, also over a reload', async ({ p
   await expect(messages(page).last()).toBeVisible()
   await expect(field(page)).toHaveText('')
   await expect(files(page)).toHaveCount(0)
+})
+
+test('a file waits in its conversation also when the model that answered there last takes none', async ({
+  page,
+}) => {
+  await openConversation(page)
+  await pickModel(page, 'Dogwood 70B')
+  await ask(page, 'Hello')
+  await expect(messages(page).last()).toContainText('Dogwood 70B')
+  await pickModel(page, 'Alder 4')
+  await write(page, 'What is in this picture?')
+  await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await expect(files(page)).toHaveCount(0)
+  await row(page, 'Conversation 1').getByRole('link').click()
+  await expect(page.getByRole('button', { name: /^Choose a model/ })).toContainText('Dogwood 70B')
+  await expect(files(page)).toHaveCount(1)
 })
 
 test('an upload goes on while one looks elsewhere', async ({ page }) => {
@@ -320,14 +337,23 @@ test('short fields keep what is typed over a reload, and a refused name can be t
 
 test('drafts that an earlier release has stored together stay where they were', async ({ page }) => {
   const { uid, workspaceId, conversationId } = await openConversation(page)
+  const storeTogether = (text: string) =>
+    page.evaluate(
+      ([key, text]) => {
+        const json = { type: 'doc', content: [{ type: 'paragraph', content: [{ type: 'text', text }] }] }
+        const drafts = { [key!]: { v: 1, json, text, updatedAt: 1 } }
+        localStorage['ombrix:composer-drafts'] = JSON.stringify(drafts)
+      },
+      [`${uid}:${workspaceId}:${conversationId}`, text],
+    )
   await page.goto('/download')
-  await page.evaluate((key) => {
-    const json = { type: 'doc', content: [{ type: 'paragraph', content: [{ type: 'text', text: 'Old' }] }] }
-    localStorage['ombrix:composer-drafts'] = JSON.stringify({
-      [key]: { v: 1, json, text: 'Old', updatedAt: 1 },
-    })
-  }, `${uid}:${workspaceId}:${conversationId}`)
+  await storeTogether('Old')
   await page.goto(`/en/chat/${conversationId}`)
   await expect(field(page)).toHaveText('Old')
+  // Another window still runs that release.
+  await storeTogether('Old, with a new end')
+  await page.reload()
+  await expect(field(page)).toHaveText('Old')
+  await expect(keptTexts(page)).toContainText('Old, with a new end')
   expect(await page.evaluate(() => 'ombrix:composer-drafts' in localStorage)).toBe(false)
 })

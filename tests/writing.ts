@@ -79,3 +79,8 @@ export async function attachPicture(page: Page) {
   await page.locator('input[type=file]').setInputFiles(PICTURE)
   await expect(files(page)).toHaveCount(1)
 }
+
+export async function pickModel(page: Page, name: string) {
+  await page.getByRole('button', { name: /^Choose a model/ }).click()
+  await page.getByRole('button', { name, exact: true }).click()
+}

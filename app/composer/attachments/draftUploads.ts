@@ -74,16 +74,15 @@ export const uploadedOf = (items: readonly ComposerAttachment[]): SubmittedAttac
   items.filter(({ status }) => status === 'ready').map(({ status: _, error: __, ...file }) => file)
 
 const isUnfinished = ({ status }: ComposerAttachment) => status !== 'ready'
-const isRunning = ({ status }: ComposerAttachment) => status === 'queued' || status === 'uploading'
 
 // Closing the page aborts uploads. Browsers ask first, but shells can close hidden pages without an event.
 type Interrupted = [draftId: string, name: string][]
 const { isNativeShell } = usePlatform()
 const storage = isNativeShell ? deviceStorage : tabStorage
 
-const running = (): Interrupted =>
+const unfinished = (): Interrupted =>
   [...byDraft].flatMap(([draftId, { uploads }]) =>
-    uploads.items.value.filter(isRunning).map(({ name }): Interrupted[number] => [draftId, name]),
+    uploads.items.value.filter(isUnfinished).map(({ name }): Interrupted[number] => [draftId, name]),
   )
 
 const readInterrupted = (): Interrupted => JSON.parse(storage.read(INTERRUPTED_KEY) ?? '[]')
@@ -92,12 +91,12 @@ const noteInterrupted = (files: Interrupted) =>
   storage.write(INTERRUPTED_KEY, files.length ? JSON.stringify(files) : null)
 
 export function startNotingUploads() {
-  window.addEventListener('pagehide', () => noteInterrupted(running()))
+  window.addEventListener('pagehide', () => noteInterrupted(unfinished()))
   document.addEventListener('visibilitychange', () =>
-    noteInterrupted(document.visibilityState === 'hidden' ? running() : []),
+    noteInterrupted(document.visibilityState === 'hidden' ? unfinished() : []),
   )
   window.addEventListener('beforeunload', (event) => {
-    if (!isNativeShell && running().length) event.preventDefault()
+    if (!isNativeShell && unfinished().length) event.preventDefault()
   })
 }
 

@@ -37,7 +37,7 @@ interface ComposerAttachmentsOptions {
   /** Set while the composer accepts no files at all. */
   modeBlock?: MaybeRefOrGetter<ComposerControlBlock | null>
   onRejected?: (report: AttachmentRejectionReport, modelName: string) => void
-  /** Called with files removed because the new model doesn't accept them. */
+  /** Called with files removed because the model that was picked doesn't accept them. */
   onAutoRemoved?: (removed: ComposerAttachment[], modelName: string) => void
   /** Called with the names of files whose upload was interrupted by closing the page. */
   onInterrupted?: (names: string[]) => void
@@ -45,7 +45,7 @@ interface ComposerAttachmentsOptions {
 
 /** The attachments of a composer, checked against the model's rules. */
 export function useComposerAttachments(options: ComposerAttachmentsOptions) {
-  const { currentModel } = useSelectedModel()
+  const { currentModel, picks } = useSelectedModel()
   const { mutateAsync } = useUploadAttachmentMutation()
   const { modelDisplayName } = useModelDisplay()
   const haptics = useHaptics()
@@ -115,8 +115,9 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
       modelName.value,
     )
   }
-  // When another text takes the editor, the model that it mentions is known only after the update.
-  watch(constraints, keepAccepted, { flush: 'post' })
+  // Not for the model that another conversation brings along. When another text takes the editor, the model
+  // that it mentions is known only after the update.
+  watch([picks, () => toValue(options.model)?.id], keepAccepted, { flush: 'post' })
   let reported: readonly SubmittedAttachment[] = []
   watch(
     [options.files, draftId],

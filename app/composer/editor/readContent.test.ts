@@ -10,8 +10,7 @@ const text = (value: string): JSONContent => ({ type: 'text', text: value })
 const mention: JSONContent = { type: 'mention', attrs: { id: 'm', label: 'Meridian 4', company: 'Halden' } }
 
 test.each([
-  ['two blanks shrink', doc([text('a  b \t c')]), 'a b c'],
-  ['one tab stays', doc([text('a\tb')]), 'a\tb'],
+  ['a pasted row keeps its empty cell', doc([text('Ali\t\t12')]), 'Ali\t\t12'],
   [
     'breaks and paragraphs are lines',
     doc([text('a'), { type: 'hardBreak' }, text('b')], [], [text('c')]),
@@ -19,7 +18,7 @@ test.each([
   ],
   ['the blanks round a mention become one', doc([text('hello '), mention, text(' world')]), 'hello world'],
   ['a mention alone has no text', doc([mention]), ''],
-  ['code keeps its indentation', doc([text('if x:')], [text('    return  y')]), 'if x:\n    return y'],
+  ['code keeps its blanks', doc([text('if x:')], [text('    return  y')]), 'if x:\n    return  y'],
   ['also in its first line', doc([], [text('  a')], [text('  b ')]), '  a\n  b'],
   ['one line has none', doc([text('  a')]), 'a'],
   ['nor has the blank after a mention', doc([mention, text(' a')], [text('b')]), 'a\nb'],

@@ -2,6 +2,10 @@ import { trimMessage } from '@api/trimMessage'
 import type { JSONContent } from '@tiptap/core'
 import type { ComposerMention } from '../ComposerSubmission'
 
+const MENTION = '\0'
+/** With the space that was written after it, unless it stands behind a word. */
+const MENTION_GAP = /(?<!\S)\0 ?|\0/g
+
 /** Extracts the text and the mentions of a document. */
 export function readContent(document: JSONContent | null | undefined) {
   const mentions: ComposerMention[] = []
@@ -12,16 +16,11 @@ export function readContent(document: JSONContent | null | undefined) {
     if (node.type === 'mention') {
       const { id, label, company } = node.attrs ?? {}
       mentions.push({ id: String(id ?? ''), label: String(label || id || ''), company: company ?? null })
-      return ''
+      return MENTION
     }
     return (node.content ?? []).map(inline).join('')
   }
 
   const text = (document?.content ?? []).map(inline).join('\n')
-  // The space after a leading mention isn't indentation.
-  const startsWithMention = document?.content?.[0]?.content?.[0]?.type === 'mention'
-  return { text: trimMessage(shrinkBlanks(startsWithMention ? text.replace(/^ /, '') : text)), mentions }
+  return { text: trimMessage(text.replace(MENTION_GAP, '')), mentions }
 }
-
-/** Collapses spaces, except indentation. */
-const shrinkBlanks = (text: string) => text.replace(/(?<=\S)[^\S\n]{2,}/g, ' ')

@@ -295,7 +295,10 @@ function splitOldRecord() {
   const old = parse(OLD_KEY)
   if (!old) return
   deviceStorage.write(OLD_KEY, null)
-  change((drafts) => ({ ...old, ...drafts }))
+  // A window that still runs that release may have written on. Its texts count as a closed window's.
+  const freeKeyOf = (key: string) => (key in records.value ? `${key}~${crypto.randomUUID()}` : key)
+  const moved = Object.entries(old).map(([key, record]) => [freeKeyOf(key), record])
+  change((drafts) => ({ ...drafts, ...Object.fromEntries(moved) }))
 }
 
 function parse(key: string) {

@@ -10,22 +10,21 @@ import { answer } from '@/server-state/testing/records'
 import { mockApi, soon, startSignedInApp, use } from '@/server-state/testing/signedInApp'
 import { useConversationModelAdoption } from './useConversationModelAdoption'
 
-test('a conversation brings its model along before its cached messages are read again', async () => {
+test('a conversation brings its model along, also from cached messages', async () => {
   const { queryClient } = startSignedInApp()
   mockApi('getAllModelsHttp')
-  const models = ['Cedar', 'Elm', 'Fir'].map((name) => ({ id: name, name }) as ModelEntry)
-  queryClient.setQueryData(modelsQueryKeys.list('sara'), models)
   const { selectedConversationId, setSelectedConversationId } = useSelectedConversation()
-  const lastModels = ref<Record<string, string>>({ first: 'Cedar', second: 'Elm' })
+  const lastModels = ref<Record<string, string>>({})
   const isRefetching = ref(false)
   const data = computed(() => {
     const conversationId = selectedConversationId.value!
-    return newHistory([answer({ conversationId, modelName: lastModels.value[conversationId] })])
+    const modelName = lastModels.value[conversationId]
+    return modelName && newHistory([answer({ conversationId, modelName })])
   })
   const none = ref(false)
   const history = { data, isRefetching, isError: none, isFetchingNextPage: none, hasNextPage: none }
   setSelectedConversationId('first')
-  const { currentModel } = use(() => {
+  const { currentModel, isModelKnown } = use(() => {
     useConversationModelAdoption({
       selectedId: selectedConversationId,
       canonicalId: selectedConversationId,
@@ -35,10 +34,19 @@ test('a conversation brings its model along before its cached messages are read 
     return useSelectedModel()
   })
   await soon()
+  expect(isModelKnown.value).toBe(false)
+  lastModels.value = { first: 'Cedar', second: 'Elm' }
+  await soon()
+  expect(isModelKnown.value).toBe(false)
+  const models = ['Cedar', 'Elm', 'Fir'].map((name) => ({ id: name, name }) as ModelEntry)
+  queryClient.setQueryData(modelsQueryKeys.list('sara'), models)
+  await soon()
+  expect(isModelKnown.value).toBe(true)
   expect(currentModel.value.name).toBe('Cedar')
   isRefetching.value = true
   setSelectedConversationId('second')
   await soon()
+  expect(isModelKnown.value).toBe(true)
   expect(currentModel.value.name).toBe('Elm')
   lastModels.value = { second: 'Fir' }
   isRefetching.value = false

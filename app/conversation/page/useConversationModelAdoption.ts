@@ -48,7 +48,7 @@ export function useConversationModelAdoption({
     const modelName = last.found ? last.modelName : null
     settleConversationModelAdoption(lookup.conversationId, modelName, lookup.generation)
     // What is cached counts until the newest answer is known.
-    if (!isRefetching.value) lookup = null
+    if (data.value && !isRefetching.value) lookup = null
   }
 
   watch(selectedId, (next, previous) => {

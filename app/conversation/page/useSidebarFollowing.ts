@@ -8,7 +8,7 @@ type OpenedConversation = Pick<Conversation, 'id' | 'workspaceId' | 'parentId'>
 /** Selects the opened conversation's workspace and folder in the sidebar, once per opening. */
 export function useSidebarFollowing(conversation: () => OpenedConversation | undefined) {
   const { currentWorkspaceId, setSelectedWorkspaceId } = useCurrentWorkspace()
-  const { currentFolderId, setSelectedFolderId } = useSelectedFolder()
+  const { setSelectedFolderId } = useSelectedFolder()
   watch(
     () => conversation()?.id,
     () => {
@@ -17,8 +17,7 @@ export function useSidebarFollowing(conversation: () => OpenedConversation | und
       if (!opened?.workspaceId) return
       const { workspaceId, parentId } = opened
       if (workspaceId !== currentWorkspaceId.value) setSelectedWorkspaceId(workspaceId)
-      const folderId = parentId === workspaceId ? null : parentId
-      if (folderId !== currentFolderId.value) setSelectedFolderId(folderId, { workspaceId })
+      setSelectedFolderId(parentId === workspaceId ? null : parentId, { workspaceId })
     },
     { immediate: true },
   )

@@ -37,12 +37,14 @@ export interface SendInput extends AccessRules {
   submission: SubmittedMessage
   /** Null for a new conversation. */
   conversationId: string | null
-  /** Whether the open conversation is loaded, with the model that answers in it. */
+  /** Whether the open conversation is loaded. */
   conversationState: 'loaded' | 'loading' | 'failed'
   workspaceId: string | null | undefined
   workspacesLoaded: boolean
   folderId: string | null
   selectedModel: AskableModel | null
+  /** False while the conversation's messages still have to tell which model answers in it. */
+  isModelKnown: boolean
   availableModels: readonly AskableModel[]
   titleFallback: string
   now?: () => string
@@ -111,6 +113,8 @@ export function validateSend(
   }
 
   if (!input.workspaceModelIds) return refuse('workspace-unavailable')
+  const isModelGiven = !!submission.modelId || submission.mentions.length > 0
+  if (!isModelGiven && !input.isModelKnown) return refuse('conversation-unavailable')
   const model = resolveSendModel({ ...input, mentions: submission.mentions })
   if (!model) return refuse('model-unavailable')
   const denial = checkModelSendAccess(model, input)

@@ -36,7 +36,7 @@ export function useChatSend({ conversationId, conversation, reading }: ChatSendO
   const { setSelectedConversationId } = useSelectedConversation()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { currentFolderId } = useSelectedFolder()
-  const { currentModel, allModels } = useSelectedModel()
+  const { currentModel, isModelKnown, allModels } = useSelectedModel()
   const { data: workspaces } = useWorkspaceListQuery()
   const stopStream = useStopStreamMutation()
   const router = useRouter()
@@ -59,7 +59,7 @@ export function useChatSend({ conversationId, conversation, reading }: ChatSendO
 
   const conversationState = computed(() => {
     const { isPending, isPaused } = reading.value
-    // The model that answers in a conversation is known from its messages.
+    // A sent message is told from earlier ones by the newest that was known.
     if (isPending.value && !isPaused.value) return 'loading'
     return record.value ? 'loaded' : 'failed'
   })
@@ -74,6 +74,7 @@ export function useChatSend({ conversationId, conversation, reading }: ChatSendO
       selectedModel: submission.modelId
         ? (allModels.value.find(({ id }) => id === submission.modelId) ?? null)
         : currentModel.value,
+      isModelKnown: isModelKnown.value,
       availableModels: allModels.value,
       workspacesLoaded: workspaces.value !== undefined,
       workspaceModelIds: allowedModelIds.value,

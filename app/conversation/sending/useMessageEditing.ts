@@ -31,7 +31,7 @@ export function useMessageEditing(options: EditingOptions) {
   const { conversationId, editingMessageId, editTarget, beginEditMessage, cancelEditMessage } = actions
   const { toast } = useHapticToast()
   const haptics = useHaptics()
-  const { setEditModel } = useSelectedModel()
+  const { currentModel, setEditModel } = useSelectedModel()
   const text = shallowRef('')
   const find = (messageId: string) => messages.value.find(({ id }) => id === messageId)
 
@@ -119,10 +119,14 @@ export function useMessageEditing(options: EditingOptions) {
     submit({ text: content, attachmentIds, mentions }: ComposerSubmission) {
       const [messageId, here] = [editingMessageId.value, conversationId.value]
       if (!messageId) return false
+      const { name } = currentModel.value
       async function editAgain() {
         // A request may fail before editing has ended.
         await nextTick()
-        if (messageId && conversationId.value === here && draft.isUntouched()) beginEditMessage(messageId)
+        if (!messageId || conversationId.value !== here || !draft.isUntouched()) return
+        beginEditMessage(messageId)
+        await nextTick()
+        setEditModel(name)
       }
       const isSent = actions.submitEditMessage(messageId, { content, attachmentIds, mentions }, editAgain)
       if (isSent) haptics.send()

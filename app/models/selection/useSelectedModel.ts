@@ -2,7 +2,7 @@ import { AUTO_MODELS, type AutoModel, isAutoModel } from '@api/automaticModels'
 import { listOf, readLeniently } from '@api/checks'
 import { modelEntry } from '@api/recordSchemas'
 import type { ModelEntry } from '@api/records'
-import { computed, ref } from 'vue'
+import { computed, readonly, ref } from 'vue'
 import { createPersistedSelection } from '@/foundation/preferences/persistedSelection'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useModelsQuery } from '@/server-state/models/modelQueries'
@@ -19,6 +19,10 @@ const usePreference = createPersistedSelection({ name: 'model' })
 /** The model last used in the open conversation, and the one that an edited message had asked. */
 const adopted = ref<ConversationModel | null>(null)
 const edited = ref<ConversationModel | null>(null)
+/** True until the opened conversation's messages tell which model answers in it. */
+const isBeingLookedUp = ref(false)
+/** Counts how often the person has picked a model. */
+const picks = ref(0)
 /** Incremented with every change, so that results of earlier lookups are ignored. */
 let generation = 0
 
@@ -43,10 +47,12 @@ export function useSelectedModel() {
 
   function beginConversationModelAdoption(conversationId?: string | null): number {
     adopted.value = conversationId && adopted.value ? { ...adopted.value, conversationId } : null
+    isBeingLookedUp.value = !!conversationId
     return ++generation
   }
 
   function choose(model: SelectableModel | null) {
+    picks.value++
     edited.value = null
     beginConversationModelAdoption()
     setPreference(model && JSON.stringify(model))
@@ -54,6 +60,12 @@ export function useSelectedModel() {
 
   return {
     currentModel,
+    /** Whether the current model is the one that the person will find selected once all has loaded. */
+    isModelKnown: computed(
+      () =>
+        !isBeingLookedUp.value && (!adopted.value || !!catalogue.value || !!byName(adopted.value.modelName)),
+    ),
+    picks: readonly(picks),
     catalogModels,
     allModels,
     beginConversationModelAdoption,
@@ -64,6 +76,7 @@ export function useSelectedModel() {
     ): boolean {
       if (!conversationId || of !== generation) return false
       adopted.value = inConversation(conversationId, modelName)
+      isBeingLookedUp.value = false
       return true
     },
     setEditModel(modelName: string | null) {
