@@ -115,9 +115,12 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
       modelName.value,
     )
   }
-  // Not for the model that another conversation brings along. When another text takes the editor, the model
-  // that it mentions is known only after the update.
-  watch([picks, () => toValue(options.model)?.id], keepAccepted, { flush: 'post' })
+  // Only when the person picks or mentions a model, not when another text or conversation brings one along.
+  watch(
+    [options.files, picks, () => toValue(options.model)?.id],
+    ([files], [before]) => files === before && keepAccepted(),
+    { flush: 'post' },
+  )
   let reported: readonly SubmittedAttachment[] = []
   watch(
     [options.files, draftId],

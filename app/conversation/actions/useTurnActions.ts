@@ -140,6 +140,10 @@ export function useTurnActions(context: ActionContext) {
           return false
         }
       }
+      if (attachmentIds.length && !model?.attachmentConstraints) {
+        toast.error(translate(SEND_VALIDATION_MESSAGE_KEYS['attachments-invalid']))
+        return false
+      }
       const askFrom = model?.name ?? target.askFrom
       const turn = { userMessageId: messageId, content, askFrom, attachments: attachmentIds, model }
       return askTurn(messageId, turn, onFailure)

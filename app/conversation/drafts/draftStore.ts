@@ -296,7 +296,8 @@ function splitOldRecord() {
   if (!old) return
   deviceStorage.write(OLD_KEY, null)
   // A window that still runs that release may have written on. Its texts count as a closed window's.
-  const freeKeyOf = (key: string) => (key in records.value ? `${key}~${crypto.randomUUID()}` : key)
+  const freeKeyOf = (key: string) =>
+    key in records.value ? `${sharedDraftKey(key)}~${crypto.randomUUID()}` : key
   const moved = Object.entries(old).map(([key, record]) => [freeKeyOf(key), record])
   change((drafts) => ({ ...drafts, ...Object.fromEntries(moved) }))
 }

@@ -37,7 +37,8 @@ export function useConversationModelAdoption({
     const { data, isError, isRefetching, isFetchingNextPage, hasNextPage } = history
     if (!isError.value && (!data.value || !isLoaded())) return
     const messages = flattenMessagePages(data.value)
-    if (messages.some(({ conversationId }) => conversationId !== lookup?.conversationId)) return
+    // The previous conversation's may still be there for a moment.
+    if (messages.some(({ conversationId: id }) => id && id !== lookup?.conversationId)) return
     const last = findLastAssistantModel(messages)
     if (!last.found && hasNextPage.value && !lookup.hasFetchedOlder) {
       if (isRefetching.value) return

@@ -43,7 +43,7 @@ export interface SendInput extends AccessRules {
   workspacesLoaded: boolean
   folderId: string | null
   selectedModel: AskableModel | null
-  /** False while the conversation's messages still have to tell which model answers in it. */
+  /** False while the conversation's model is still being looked up. */
   isModelKnown: boolean
   availableModels: readonly AskableModel[]
   titleFallback: string

@@ -59,7 +59,7 @@ export function useChatSend({ conversationId, conversation, reading }: ChatSendO
 
   const conversationState = computed(() => {
     const { isPending, isPaused } = reading.value
-    // A sent message is told from earlier ones by the newest that was known.
+    // A sent message is told from earlier ones by the newest that was known. Offline nothing more will come.
     if (isPending.value && !isPaused.value) return 'loading'
     return record.value ? 'loaded' : 'failed'
   })

@@ -104,7 +104,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     // What follows a first question waits until its conversation exists. Comments wait for nothing else.
     const hasPlace = !selectedId.value || canonicalId.value !== null
     const canGo = hasPlace && (!isAsking || (status.value === 'idle' && !queue.isWaiting.value))
-    if (!canGo) {
+    if (!canGo && send.obstacleOf(submission) !== 'loading') {
       const isQueued = queue.enqueue({ ...submission, modelId: currentModel.value.id })
       if (isQueued) accept()
       return isQueued

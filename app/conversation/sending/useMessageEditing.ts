@@ -126,7 +126,7 @@ export function useMessageEditing(options: EditingOptions) {
         if (!messageId || conversationId.value !== here || !draft.isUntouched()) return
         beginEditMessage(messageId)
         await nextTick()
-        setEditModel(name)
+        if (editingMessageId.value === messageId) setEditModel(name)
       }
       const isSent = actions.submitEditMessage(messageId, { content, attachmentIds, mentions }, editAgain)
       if (isSent) haptics.send()

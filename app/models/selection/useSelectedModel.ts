@@ -60,7 +60,7 @@ export function useSelectedModel() {
 
   return {
     currentModel,
-    /** Whether the current model is the one that the person will find selected once all has loaded. */
+    /** False while the conversation's model is still being looked up. */
     isModelKnown: computed(
       () =>
         !isBeingLookedUp.value && (!adopted.value || !!catalogue.value || !!byName(adopted.value.modelName)),
