@@ -5,6 +5,7 @@ import { i18n, setLocale } from './foundation/i18n/i18n'
 import { withoutLocale } from './foundation/i18n/localePath'
 import { startCalendar } from './foundation/i18n/today'
 import { reloadOnMissingChunk } from './foundation/loading/reloadOnMissingChunk'
+import { ignoreStrayClicks } from './foundation/navigation/ignoreStrayClicks'
 import { installPendingRouteChange } from './foundation/navigation/pendingRouteChange'
 import { installGoBackStack } from './foundation/navigation/useGoBack'
 import { startPwa } from './foundation/platform/startPwa'
@@ -30,6 +31,7 @@ const steps: StartStep[] = [
   startAuth,
   reloadOnMissingChunk,
   installDirectives,
+  ignoreStrayClicks,
   installGoBackStack,
   installPendingRouteChange,
   startRecaptcha,

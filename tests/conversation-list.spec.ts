@@ -100,6 +100,8 @@ test('folders stay when reading them again fails', async ({ page }) => {
   await refused
   await folder.click()
   await expect(page.getByText('This folder is empty')).toBeVisible()
+  await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await expect(page.locator('.composer-text')).toBeFocused()
 })
 
 test('rows stay under the eye while another window lifts one to the top', async ({ page, context }) => {

@@ -101,6 +101,7 @@ test('a text whose conversation is deleted by others can be used in a new chat, 
   await field(page).fill('Something new')
   await keptTexts(page).getByRole('button', { name: 'Use it here' }).click()
   await expect(field(page)).toHaveText('My reply')
+  await expect(field(page)).toBeFocused()
   await expect(keptTexts(page)).toHaveText(/Something new/)
   await keptTexts(page).getByRole('button', { name: 'Delete' }).click()
   await expect(keptTexts(page)).toHaveCount(0)
@@ -131,6 +132,9 @@ test('each text of a lost workspace is kept apart, and the open composer is unto
   for (const text of ['A refused question', 'A queued question', 'A draft', 'A draft for a new chat'])
     await expect(keptTexts(page).filter({ hasText: text }).first()).toContainText('Shared')
   await expect(field(page)).toHaveText('Untouched')
+  // The next text has moved under the pointer.
+  await keptTexts(page).first().getByRole('button', { name: 'Delete' }).dblclick()
+  await expect(keptTexts(page)).toHaveCount(3)
 })
 
 test('what its writer deletes takes the texts along', async ({ page }) => {

@@ -172,6 +172,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     editedText: editing.text,
     isStopping: send.isStopping,
     submit,
+    focusComposer,
     stop: send.stop,
     retry: send.retry,
     editPrevious,
