@@ -102,6 +102,9 @@ test('folders stay when reading them again fails', async ({ page }) => {
   await expect(page.getByText('This folder is empty')).toBeVisible()
   await page.getByRole('button', { name: 'New chat', exact: true }).click()
   await expect(page.locator('.composer-text')).toBeFocused()
+  await page.getByText('This folder is empty').click()
+  await page.keyboard.type('Where to go?')
+  await expect(page.locator('.composer-text')).toHaveText('Where to go?')
 })
 
 test('rows stay under the eye while another window lifts one to the top', async ({ page, context }) => {

@@ -1,4 +1,4 @@
-import { whenever } from '@vueuse/core'
+import { useEventListener, whenever } from '@vueuse/core'
 import { computed, nextTick, type Ref, watch } from 'vue'
 import { canAutofocusComposer } from '@/composer/editor/canAutofocusComposer'
 import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
@@ -32,5 +32,10 @@ export function useComposerAutofocus(composer: Readonly<Ref<{ focus: (position?:
   })
   // "New chat" inside a new chat, or a workspace switch there.
   onRepeatedNavigation(focus)
+  // What is typed after a click on a button is meant for the text. Who uses the keyboard stays at the button.
+  useEventListener(document, 'keydown', ({ key, ctrlKey, altKey, metaKey }) => {
+    const isLetter = key.length === 1 && key !== ' ' && !ctrlKey && !altKey && !metaKey
+    if (isLetter && document.activeElement?.matches('body, button:not(:focus-visible)')) focus()
+  })
   return focus
 }

@@ -94,6 +94,14 @@ describe('the reconciler', () => {
     expect(app.leaveConversation.times).toBe(1)
   })
 
+  test('keeps a conversation for which a query once named the lost workspace', async () => {
+    const queryKey = messageQueryKeys.history(uid, 'other', 'conversation')
+    app.queryClient.getQueryCache().build(app.queryClient, { queryKey })
+    onService = ['workspace']
+    await app.accessLoss.handleWorkspaceAccessLost(uid, 'other')
+    expect(selectedConversationId.value).toBe('conversation')
+  })
+
   test('does nothing when the workspace is still listed', async () => {
     await app.accessLoss.handleWorkspaceAccessLost(uid, 'workspace')
     expect(cached()).toHaveLength(5)

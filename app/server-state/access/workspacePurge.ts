@@ -42,7 +42,8 @@ function knownConversations(queryClient: QueryClient, uid: string, workspaceId: 
     .map(({ id }) => id)
   const histories = queryClient
     .getQueriesData({ queryKey: messageQueryKeys.workspaceHistories(uid, workspaceId) })
-    .flatMap(([queryKey]) => parseMessageQueryKey(queryKey)?.conversationId ?? [])
+    // While the workspace is being switched, a query may ask for another one's conversation, and gets none.
+    .flatMap(([queryKey, data]) => (data ? (parseMessageQueryKey(queryKey)?.conversationId ?? []) : []))
   return [...new Set([...rows, ...histories])]
 }
 
