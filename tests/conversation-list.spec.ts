@@ -107,6 +107,23 @@ test('folders stay when reading them again fails', async ({ page }) => {
   await expect(page.locator('.composer-text')).toHaveText('Where to go?')
 })
 
+test('a double click on a folder leaves the conversation alone that comes under the pointer', async ({
+  page,
+}) => {
+  const { uid } = await signedInPerson(page)
+  const { workspaceId } = await fillWorkspace({ uid, conversations: 8, messages: 2 })
+  const api = apiOf(page)
+  const look = { iconName: 'icon-[solar--folder-bold]', iconColor: '#F97316' }
+  const { id: folderId } = await api.createFolder({ workspaceId, name: 'Travel', ...look })
+  const ask = { workspaceId, folderId, conversationId: null, askFrom: 'AUTO', content: 'Where to go?' }
+  for (const trackingId of ['1', '2', '3', '4']) await api.createMessageAskingAI({ ...ask, trackingId })
+  await page.goto('/en/chat')
+  await page.getByRole('button', { name: 'Folders' }).click()
+  await page.getByRole('button', { name: 'Travel' }).dblclick({ position: { x: 60, y: 10 }, delay: 40 })
+  await expect(page.getByRole('link', { name: 'Where to go?' })).toHaveCount(4)
+  await expect(page.getByRole('textbox', { name: 'Rename' })).toHaveCount(0)
+})
+
 test('rows stay under the eye while another window lifts one to the top', async ({ page, context }) => {
   const { uid } = await signedInPerson(page)
   await fillWorkspace({ uid, conversations: 60, messages: 2 })
