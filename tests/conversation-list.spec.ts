@@ -103,7 +103,10 @@ test('folders stay when reading them again fails', async ({ page }) => {
   await page.getByRole('button', { name: 'New chat', exact: true }).click()
   await expect(page.locator('.composer-text')).toBeFocused()
   await page.getByText('This folder is empty').click()
-  await page.keyboard.type('Where to go?')
+  await page.keyboard.type('Where to ?')
+  await page.keyboard.press('ArrowLeft')
+  await page.getByRole('button', { name: 'New chat', exact: true }).focus()
+  await page.keyboard.type('go')
   await expect(page.locator('.composer-text')).toHaveText('Where to go?')
 })
 

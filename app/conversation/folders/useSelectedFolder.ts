@@ -36,7 +36,7 @@ export function useSelectedFolder() {
       { workspaceId = currentWorkspaceId.value, exitConversation = false } = {},
     ) {
       store(folderId && workspaceId ? JSON.stringify({ workspaceId, folderId }) : null)
-      if (exitConversation) void router.push({ name: 'chat-id' })
+      if (exitConversation) void router.push('/chat')
     },
   }
 }

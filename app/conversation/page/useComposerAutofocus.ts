@@ -7,14 +7,16 @@ import { isSameConversation } from '@/server-state/conversations/conversationIds
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 
 /** Focuses the composer when a conversation opens, unless another field has the focus. */
-export function useComposerAutofocus(composer: Readonly<Ref<{ focus: (position?: 'end') => void } | null>>) {
+export function useComposerAutofocus(
+  composer: Readonly<Ref<{ focus: (position: 'end' | null) => void } | null>>,
+) {
   const { selectedConversationId } = useSelectedConversation()
 
   /** Undefined while the placeholder is shown. */
   const editor = computed(() => (composer.value && 'focus' in composer.value ? composer.value : null))
 
-  function focus() {
-    if (canAutofocusComposer() && !isEditableTarget(document.activeElement)) editor.value?.focus('end')
+  function focus(position: 'end' | null = 'end') {
+    if (canAutofocusComposer() && !isEditableTarget(document.activeElement)) editor.value?.focus(position)
   }
 
   const opener = document.activeElement
@@ -31,11 +33,11 @@ export function useComposerAutofocus(composer: Readonly<Ref<{ focus: (position?:
     focus()
   })
   // "New chat" inside a new chat, or a workspace switch there.
-  onRepeatedNavigation(focus)
-  // What is typed after a click on a button is meant for the text. Who uses the keyboard stays at the button.
+  onRepeatedNavigation(() => focus())
+  // What is typed after a click on a button is meant for the text, and goes where the caret was.
   useEventListener(document, 'keydown', ({ key, ctrlKey, altKey, metaKey }) => {
     const isLetter = key.length === 1 && key !== ' ' && !ctrlKey && !altKey && !metaKey
-    if (isLetter && document.activeElement?.matches('body, button:not(:focus-visible)')) focus()
+    if (isLetter && document.activeElement?.matches('body, button')) focus(null)
   })
   return focus
 }

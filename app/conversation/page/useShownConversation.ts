@@ -50,7 +50,7 @@ export function useShownConversation() {
   async function leaveConversation() {
     setSelectedConversationId(null)
     // Keeps an open overlay.
-    await router.replace({ name: 'chat-id', hash: router.currentRoute.value.hash })
+    await router.replace({ path: '/chat', hash: router.currentRoute.value.hash })
   }
 
   // A new conversation whose first message was deleted, or never stored.

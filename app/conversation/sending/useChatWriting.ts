@@ -83,7 +83,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
 
   const early = useEarlySend<ComposerSubmission>({
     isLoadingFor: (submission) => send.obstacleOf(submission) === 'loading',
-    written: () => selectedId.value + readContent(draft.liveDraft.value).text,
+    written: () => displayId.value + readContent(draft.liveDraft.value).text,
     send: () => composer.value?.submit(),
   })
 
