@@ -1,6 +1,6 @@
-declare module 'virtual:texts/*' {
-  const texts: Record<string, string>
-  export default texts
+declare module 'virtual:texts' {
+  const loaders: import('./foundation/i18n/lateTexts').TextBundle
+  export default loaders
 }
 /** False in the production build: the doubles for phone and desktop shells are left out. */
 declare const __DOUBLES__: boolean

@@ -1,5 +1,5 @@
 import { TAG_NAMES } from '../app/foundation/analytics/analyticsVendors.ts'
-import { LOCALES } from '../app/foundation/i18n/locales.ts'
+import { DEFAULT_LOCALE, LOCALES } from '../app/foundation/i18n/locales.ts'
 import { EXTERNAL_LINKS, type RuntimeConfig } from '../app/foundation/runtime/runtimeConfig.ts'
 import project from '../package.json' with { type: 'json' }
 
@@ -67,7 +67,10 @@ export function runtimeRecordOf(environment: Environment): RuntimeConfig {
   if (new URL(settings.DOWNLOAD_HOST).origin === new URL(settings.WEB_ENDPOINT).origin)
     throw new Error("ZORVAN_DOWNLOAD_HOST must not be the app's own origin")
   return {
-    public: { ...settings, i18n: { baseUrl: settings.WEB_ENDPOINT, defaultLocale: 'fa', locales: LOCALES } },
+    public: {
+      ...settings,
+      i18n: { baseUrl: settings.WEB_ENDPOINT, defaultLocale: DEFAULT_LOCALE, locales: LOCALES },
+    },
     app: { baseURL: '/', buildId: environment.ZORVAN_BUILD_ID ?? 'local', cdnURL: '' },
   }
 }

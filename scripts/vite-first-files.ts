@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { IndexHtmlTransformContext, Plugin } from 'vite'
-import { LOCALES } from '../app/foundation/i18n/locales.ts'
+import { LOCALES, type LocaleCode } from '../app/foundation/i18n/locales.ts'
 
 type Bundle = NonNullable<IndexHtmlTransformContext['bundle']>
 
@@ -29,12 +29,14 @@ const PAGES: { path: string; isPrivate?: boolean; modules: string[] }[] = [
 ]
 
 /** What a language's texts are drawn with. */
-const FONTS: Record<string, RegExp> = {
+const FONTS: Record<LocaleCode, RegExp> = {
   fa: /vazirmatn-(arabic|punctuation)/,
+  en: /geist-latin-wght/,
   ar: /noto-kufi|vazirmatn-punctuation/,
+  es: /geist-latin-wght/,
+  ja: /geist-latin-wght/,
   vi: /geist-(latin|vietnamese)-wght/,
 }
-const OTHER_FONTS = /geist-latin-wght/
 
 const MARK = '<img class="arriving" src="/brand/mark.svg" alt="">'
 const mark = readFileSync(new URL('../public/brand/mark.svg', import.meta.url), 'utf8')
@@ -82,10 +84,7 @@ function listFiles(bundle: Bundle) {
       )
     const byLocale = LOCALES.map(({ code }) => [
       code,
-      [
-        ...fonts.filter((file) => (FONTS[code] ?? OTHER_FONTS).test(file)),
-        ...textsIn(code).map(({ fileName }) => fileName),
-      ],
+      [...fonts.filter((file) => FONTS[code].test(file)), ...textsIn(code).map(({ fileName }) => fileName)],
     ])
     return { path, isPrivate, files, byLocale: Object.fromEntries(byLocale) }
   })

@@ -28,7 +28,8 @@ const START_UP_TOPICS = [
 const MENTION = /(?<call>(?:\$t|translate|hasText)\(\s*)?['"`](?<word>[\w.-]+)(?<end>['"`]|\$\{)/g
 
 /**
- * `virtual:texts/fa` holds the start-up texts in one module, so that one request loads a language.
+ * `virtual:texts/fa` holds the start-up texts in one module, so that one request loads a language;
+ * `virtual:texts` has a loader for each.
  * A module that names a key of any other folder gets an import of `virtual:late-texts/<topic>`.
  */
 export function roomTexts(): Plugin {
@@ -36,8 +37,9 @@ export function roomTexts(): Plugin {
   return {
     name: 'zorvan:room-texts',
     enforce: 'post',
-    resolveId: (id) => (id.startsWith(START_UP) || id.startsWith(LATE) ? `\0${id}` : undefined),
+    resolveId: (id) => (/^virtual:(late-)?texts\b/.test(id) ? `\0${id}` : undefined),
     load(id) {
+      if (id === '\0virtual:texts') return `export default ${loaders((code) => START_UP + code)}`
       if (id.startsWith(`\0${START_UP}`)) return startUpModule(id.slice(START_UP.length + 1))
       if (id.startsWith(`\0${LATE}`)) return lateModule(id.slice(LATE.length + 1))
     },
@@ -77,9 +79,12 @@ function startUpModule(locale: string) {
 }
 
 function lateModule(topic: string) {
-  const loaders = LOCALES.map(({ code }) => `${code}: () => import('${fileOf(topic, code)}')`)
-  return `import { addLateTexts } from '${app}/foundation/i18n/lateTexts.ts'\naddLateTexts({ ${loaders} })`
+  const texts = loaders((code) => fileOf(topic, code))
+  return `import { addLateTexts } from '${app}/foundation/i18n/lateTexts.ts'\naddLateTexts(${texts})`
 }
+
+const loaders = (fileIn: (locale: string) => string) =>
+  `{ ${LOCALES.map(({ code }) => `${code}: () => import('${fileIn(code)}')`)} }`
 
 function readLateKeys() {
   const topics = textFiles('fa').map((file) => dirname(dirname(file)).slice(app.length + 1))

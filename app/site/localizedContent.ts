@@ -1,9 +1,10 @@
 import { computed, shallowReactive, watch } from 'vue'
 import { useLocale } from '@/foundation/i18n/i18n'
+import type { LocaleCode } from '@/foundation/i18n/locales'
 import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 
 /** Loads long texts per language and caches them. */
-export function localizedContent<Content>(load: (locale: string) => Promise<Content>) {
+export function localizedContent<Content>(load: (locale: LocaleCode) => Promise<Content>) {
   const { code } = useLocale()
   const loaded = shallowReactive(new Map<string, Content>())
 

@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { nextLocale } from '@/foundation/i18n/i18n'
+import { LOCALES } from '@/foundation/i18n/locales'
 import { newConversationRoute, surfaceOfRoute } from '@/foundation/navigation/conversationRoutes'
 import { useSearchOverlay } from '@/foundation/overlays/useSearchOverlay'
 import { useColorMode } from '@/foundation/preferences/useColorMode'
@@ -19,6 +20,9 @@ const NEW_TEXTS = {
   council: { labelKey: 'new-council', descriptionKey: 'slash-commands.new-council-description' },
   research: { labelKey: 'new-research', descriptionKey: 'slash-commands.new-research-description' },
 }
+
+const englishNames = new Intl.DisplayNames('en', { type: 'language' })
+const LANGUAGES = LOCALES.map(({ code, name }) => `${name} ${englishNames.of(code)}`).join(' ')
 
 export function useActionCommands() {
   const route = useRoute()
@@ -79,7 +83,7 @@ export function useActionCommands() {
     {
       id: 'language',
       icon: 'icon-[solar--global-bold]',
-      keywords: 'english arabic عربي spanish español japanese 日本語 vietnamese tiếng việt locale rtl',
+      keywords: `${LANGUAGES} عربي locale rtl`,
       shortcut: 'toggle-language',
       run: () => chooseLanguage(nextLocale()),
     },

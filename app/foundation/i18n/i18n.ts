@@ -1,14 +1,14 @@
+import loadTexts from 'virtual:texts'
 import { computed } from 'vue'
 import { createI18n } from 'vue-i18n'
 import { loadWithRetry } from '../loading/loadWithRetry'
 import { writeCookie } from '../preferences/cookies'
 import { compileText } from './compileText'
-import { areLateTextsMissing, switchLateTexts, type TextBundle, type Texts } from './lateTexts'
-import { LOCALES, type Locale } from './locales'
+import { areLateTextsMissing, switchLateTexts, type Texts } from './lateTexts'
+import { DEFAULT_LOCALE, LOCALES, type Locale, type LocaleCode } from './locales'
 import { pluralForm } from './pluralForm'
 
 export const LAST_LOCALE_COOKIE = 'i18n_redirected'
-export const DEFAULT_LOCALE = 'fa'
 
 export const i18n = createI18n({
   legacy: false,
@@ -24,15 +24,6 @@ export const i18n = createI18n({
   // Keys are flat and may contain dots.
   messageResolver: (texts, key) => (texts as Record<string, string>)[key] ?? null,
 })
-
-const loadTexts: TextBundle = {
-  fa: () => import('virtual:texts/fa'),
-  en: () => import('virtual:texts/en'),
-  ar: () => import('virtual:texts/ar'),
-  es: () => import('virtual:texts/es'),
-  ja: () => import('virtual:texts/ja'),
-  vi: () => import('virtual:texts/vi'),
-}
 
 /** Translates a key. Reactive. `count` selects the plural form and is `{n}` or `{count}` in the text. */
 export const translate = i18n.global.t as {
@@ -52,12 +43,12 @@ export function hasText(key: string): boolean {
 }
 
 export function useLocale() {
-  const code = computed(() => i18n.global.locale.value)
-  const locale = computed(() => LOCALES.find((entry) => entry.code === code.value) ?? LOCALES[0]!)
+  const locale = computed(() => LOCALES.find(({ code }) => code === i18n.global.locale.value) ?? LOCALES[0])
+  const code = computed(() => locale.value.code)
   return { code, locale, locales: LOCALES, setLocale }
 }
 
-export function isLocaleCode(code: unknown): code is string {
+export function isLocaleCode(code: unknown): code is LocaleCode {
   return LOCALES.some((locale) => locale.code === code)
 }
 
@@ -71,7 +62,7 @@ export async function setLocale(code: string) {
   if (!isLocaleCode(code)) return
   // Merging in place only re-renders components that use a new key.
   const merge = (texts: Texts) => i18n.global.mergeLocaleMessage(code, texts)
-  const [texts] = await Promise.all([loadWithRetry(loadTexts[code]!), switchLateTexts(code, merge)])
+  const [texts] = await Promise.all([loadWithRetry(loadTexts[code]), switchLateTexts(code, merge)])
   merge(texts.default)
   i18n.global.locale.value = code
   // Unhead updates these a task later, so the new texts would have the old direction for a frame.
@@ -79,5 +70,3 @@ export async function setLocale(code: string) {
   Object.assign(document.documentElement, { lang: language, dir })
   writeCookie(LAST_LOCALE_COOKIE, code)
 }
-
-export type { Locale }

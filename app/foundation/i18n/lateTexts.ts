@@ -1,13 +1,14 @@
 import { loadWithRetry } from '../loading/loadWithRetry'
+import type { LocaleCode } from './locales'
 
 export type Texts = Record<string, string>
-/** One `texts/` folder: a loader for each language. */
-export type TextBundle = Record<string, () => Promise<{ default: Texts }>>
+/** A loader for each language. */
+export type TextBundle = Record<LocaleCode, () => Promise<{ default: Texts }>>
 
 const bundles: TextBundle[] = []
 const loading = new Set<Promise<void>>()
 let missing = 0
-let current: { code: string; merge: (texts: Texts) => void } | undefined
+let current: { code: LocaleCode; merge: (texts: Texts) => void } | undefined
 
 /** @public The build calls this from every module that names a key of the bundle. */
 export function addLateTexts(bundle: TextBundle) {
@@ -16,7 +17,7 @@ export function addLateTexts(bundle: TextBundle) {
 }
 
 /** Loads the known bundles, and all later ones, in another language. */
-export function switchLateTexts(code: string, merge: (texts: Texts) => void) {
+export function switchLateTexts(code: LocaleCode, merge: (texts: Texts) => void) {
   current = { code, merge }
   for (const bundle of bundles) load(bundle, current)
   return lateTextsLoaded()
@@ -31,7 +32,7 @@ export const areLateTextsMissing = () => missing > 0
 function load(bundle: TextBundle, { code, merge }: NonNullable<typeof current>) {
   missing++
   const settled = new Promise<void>((resolve) => {
-    loadWithRetry(bundle[code]!, resolve).then((texts) => {
+    loadWithRetry(bundle[code], resolve).then((texts) => {
       missing--
       resolve(merge(texts.default))
     })

@@ -1,6 +1,7 @@
 import { readCookie, writeCookie } from '../preferences/cookies'
 import { tabStorage } from '../preferences/storage'
-import { DEFAULT_LOCALE, isLocaleCode, setLocale } from './i18n'
+import { isLocaleCode, setLocale } from './i18n'
+import { DEFAULT_LOCALE } from './locales'
 
 const COOKIE = 'ombrix-locale'
 const VISIT_KEY = 'ombrix:visit-locale'

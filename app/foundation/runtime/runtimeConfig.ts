@@ -37,7 +37,7 @@ export interface RuntimeConfig {
     /** Defaults to the main endpoint. */
     FINANCIAL_ENDPOINT?: string
     scripts: AnalyticsScripts
-    i18n: { baseUrl: string; defaultLocale: string; locales: Locale[] }
+    i18n: { baseUrl: string; defaultLocale: string; locales: readonly Locale[] }
   }
   app: { baseURL: string; buildId: string; cdnURL: string }
 }

@@ -1,8 +1,5 @@
+import type { LocaleCode } from '@/foundation/i18n/locales'
 import type { KnowledgeArticleId } from '@/foundation/navigation/knowledgeArticleIds'
-
-const KNOWLEDGE_LOCALES = ['en', 'ar', 'es', 'fa', 'ja', 'vi'] as const
-
-export type KnowledgeLocale = (typeof KNOWLEDGE_LOCALES)[number]
 
 export interface KnowledgeArticleText {
   title: string
@@ -13,12 +10,7 @@ export interface KnowledgeArticleText {
 
 interface KnowledgeArticleRecord {
   icon: string
-  text: Record<KnowledgeLocale, KnowledgeArticleText>
-}
-
-export function knowledgeContentLocale(code: string): KnowledgeLocale {
-  const language = code.slice(0, 2).toLowerCase()
-  return KNOWLEDGE_LOCALES.find((locale) => locale === language) ?? 'en'
+  text: Record<LocaleCode, KnowledgeArticleText>
 }
 
 /** English searches find the article in every language. */

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { KNOWLEDGE_ARTICLES, knowledgeContentLocale } from './articles'
+import { LOCALES } from '@/foundation/i18n/locales'
+import { KNOWLEDGE_ARTICLES } from './articles'
 import { markdownToPlainText, rankKnowledgeResults } from './knowledgeSearch'
 
 const articles = [
@@ -24,8 +25,8 @@ test('plain text keeps the words of links and drops code and marks', () => {
   expect(markdownToPlainText(markdown)).toBe('Title bold link alt end')
 })
 
-test.each(['fa-IR', 'ES-mx', 'ar', 'ja', 'vi', 'de'])('English keywords find the article in %s', (code) => {
-  const text = KNOWLEDGE_ARTICLES['context-compaction'].text[knowledgeContentLocale(code)]
+test.each(LOCALES)('English keywords find the article in $name', ({ code }) => {
+  const text = KNOWLEDGE_ARTICLES['context-compaction'].text[code]
   const [result] = rankKnowledgeResults([{ ...text, plainBody: '' }], 'context window')
   expect(result?.rank).toBe(0)
 })

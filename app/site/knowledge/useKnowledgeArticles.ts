@@ -1,7 +1,7 @@
 import { computed } from 'vue'
 import { useLocale } from '@/foundation/i18n/i18n'
 import { KNOWLEDGE_ARTICLE_IDS, type KnowledgeArticleId } from '@/foundation/navigation/knowledgeArticleIds'
-import { KNOWLEDGE_ARTICLES, type KnowledgeArticleText, knowledgeContentLocale } from './articles'
+import { KNOWLEDGE_ARTICLES, type KnowledgeArticleText } from './articles'
 import { type KnowledgeBody, knowledgeBodies } from './knowledgeBodies'
 import { markdownToPlainText } from './knowledgeSearch'
 
@@ -22,7 +22,7 @@ export function useKnowledgeArticles() {
       const { icon, text } = KNOWLEDGE_ARTICLES[id]
       const body = bodies.value?.get(id)
       const plainBody = markdownToPlainText(body?.text ?? '')
-      return { id, icon, ...text[knowledgeContentLocale(code.value)], body, plainBody }
+      return { id, icon, ...text[code.value], body, plainBody }
     }),
   )
   const byId = (id?: string | null) => articles.value.find((article) => article.id === id)

@@ -1,4 +1,4 @@
-import { DEFAULT_LOCALE } from '@/foundation/i18n/i18n'
+import { DEFAULT_LOCALE } from '@/foundation/i18n/locales'
 import { toLocaleCode } from '@/foundation/i18n/savedLocale'
 
 interface LocaleSources {
