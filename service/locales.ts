@@ -1,5 +1,7 @@
-export const LOCALES = ['fa', 'en', 'ar', 'es', 'ja', 'vi']
+import { DEFAULT_LOCALE, LOCALES } from '../app/foundation/i18n/locales'
+
+/** The language of a tag: `fa` for `fa-IR`. */
+export const toLocaleCode = (tag?: string | null) => LOCALES.find(({ code }) => tag?.startsWith(code))?.code
 
 /** The language in which the caller reads the app. */
-export const localeOf = ({ headers }: Request) =>
-  LOCALES.find((locale) => locale === headers.get('locale')) ?? LOCALES[0]!
+export const localeOf = ({ headers }: Request) => toLocaleCode(headers.get('locale')) ?? DEFAULT_LOCALE

@@ -1,4 +1,4 @@
-import { LOCALES, localeOf } from './locales'
+import { localeOf, toLocaleCode } from './locales'
 import type { Services } from './route'
 
 /** A link into the app for a mail. It always names a language: its reader may never have chosen one. */
@@ -9,6 +9,6 @@ export function mailLink(
   readerLocale?: string,
 ) {
   const origin = appOrigins.find((known) => known === request.headers.get('origin')) ?? appOrigins[0]
-  const locale = LOCALES.find((known) => known === readerLocale) ?? localeOf(request)
+  const locale = toLocaleCode(readerLocale) ?? localeOf(request)
   return `${origin}/${locale}${path}`
 }

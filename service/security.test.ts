@@ -119,6 +119,11 @@ it('mails an invitation, and keeps it from an address until that is verified', a
   await browser.send('/auth/email-otp/verify-email', { email: KIAN.email, otp: lastMail().code })
   await kian.acceptInvitation({ token })
   expect(await kian.getAllWorkspaces()).toHaveLength(2)
+
+  await kian.updateCurrentUser({ locale: 'es-ES' })
+  const omid = service.as('omid')
+  await omid.issueInvitation({ email: KIAN.email, workspaceId: (await omid.getAllWorkspaces())[0]!.id })
+  expect(lastMail().link).toMatch(`${APP_ORIGIN}/es/invitation`)
 })
 
 it('closes the sockets of a session that signs out, and all of them with a password reset', async () => {
