@@ -57,11 +57,12 @@ export const object = expect<object>((raw) => typeof raw === 'object' && raw !==
 export const id = expect<string>(isNonEmptyText)
 const string = expect<string>((raw) => typeof raw === 'string')
 export const text = or(string, '')
-export const flag = or(
-  expect<boolean>((raw) => typeof raw === 'boolean'),
-  false,
-)
-export const number = or(expect<number>(Number.isFinite), 0)
+export const boolean = expect<boolean>((raw) => typeof raw === 'boolean')
+export const flag = or(boolean, false)
+const finite = expect<number>(Number.isFinite)
+/** Databases send large numbers as text. */
+export const number: Check<number> = (raw, odd) => finite(isNonEmptyText(raw) ? Number(raw) : raw, odd)
+export const count = or(number, 0)
 /** Empty if unknown: then none is shown. */
 export const time = or(
   expect<string>((raw) => isNonEmptyText(raw) && !Number.isNaN(Date.parse(raw))),

@@ -1,6 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import { listOf, readLeniently, readStrictly } from './checks'
-import { brainGraph, conversationPage, invitation, modelEntry, workspace } from './recordSchemas'
+import {
+  brainGraph,
+  conversationPage,
+  councilPreset,
+  invitation,
+  modelEntry,
+  workspace,
+} from './recordSchemas'
 
 const time = '2026-01-01T10:00:00Z'
 const row = {
@@ -33,12 +40,25 @@ test('odd fields get a default, unusable rows are left out, and the console name
 
 test.each([
   ['members and times', workspace, { id: 'w', name: 'Home', members: null }, { members: [], createdAt: '' }],
-  ['the token of a sent invitation', invitation, { id: 'i', token: '', workspaceId: 'w' }, { id: 'i' }],
+  ['whether a workspace is enabled', workspace, { id: 'w' }, { enabled: true }],
+  ['whether a preset is available', councilPreset, { key: 'k' }, { isAvailable: true }],
+  ['all but the id of a sent invitation', invitation, { id: 'i' }, { status: 'PENDING' }],
   ['a title', brainGraph, { nodes: [{ id: 'n' }] }, { nodes: [{ id: 'n', title: '' }], edges: [] }],
   ['the tags of a model', modelEntry, { id: '1', name: 'a', tags: [null, { name: 'Fast' }] }, { tags: [{}] }],
 ])('%s may be missing', (_, schema, raw, read) => {
   vi.spyOn(console, 'warn').mockReturnValue()
   expect(readLeniently<object>(schema, raw, 'a test')).toMatchObject(read)
+})
+
+test('a missing limit is none, and a number may come as text', () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  const attachmentConstraints = { allowedMimeTypes: ['image/*'], maxFileSizeBytes: '2048' }
+  const model = readLeniently(modelEntry, { id: '1', name: 'a', attachmentConstraints }, 'a test')
+  expect(model.attachmentConstraints).toEqual({
+    allowedMimeTypes: ['image/*'],
+    maxFileSizeBytes: 2048,
+    requireSameMimeType: false,
+  })
 })
 
 test('a response without its list is a failure, not an empty list', () => {

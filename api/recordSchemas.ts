@@ -1,6 +1,8 @@
 import {
   anything,
+  boolean,
   type Check,
+  count,
   flag,
   id,
   listIfAny,
@@ -109,7 +111,7 @@ const profileFields = {
   email: text,
   image: text,
   locale: text,
-  emailVerified: flag,
+  emailVerified: or(boolean, true),
 }
 export const userProfile = record<records.UserProfile>({ ...profileFields, joinedAt: time })
 export const changedProfile = record({ ...profileFields, createdAt: time })
@@ -124,7 +126,7 @@ export const customInstructions = record<records.CustomInstructions>({
 
 export const conversationPage = record<records.ConversationListPage>({
   conversations: listOf(conversation),
-  totalPages: number,
+  totalPages: count,
 })
 
 export const messageHistoryPage = record<records.MessageHistoryPage>({
@@ -148,7 +150,7 @@ const member = record<records.WorkspaceMember>({
 
 const workspaceFields = {
   name: or(id, ''),
-  enabled: or(flag, true),
+  enabled: or(boolean, true),
   creditUsage: or(oneOf('OWNER_CREDIT', 'INDIVIDUAL_CREDIT'), 'OWNER_CREDIT'),
   whiteList: listIfAny(id),
   members: listIfAny(member),
@@ -166,8 +168,8 @@ export const invitation = record<records.Invitation>({
   id,
   // Empty for those who have sent it.
   token: text,
-  status: text,
-  workspaceId: id,
+  status: or(id, 'PENDING'),
+  workspaceId: text,
   workspaceName: text,
   inviterName: text,
   toEmail: text,
@@ -190,8 +192,8 @@ export const modelEntry = record<records.ModelEntry>({
   attachmentConstraints: orNull(
     record<records.AttachmentConstraints>({
       allowedMimeTypes: listOf(id),
-      maxFiles: number,
-      maxFileSizeBytes: number,
+      maxFiles: optional(number),
+      maxFileSizeBytes: optional(number),
       requireSameMimeType: flag,
     }),
   ),
@@ -199,7 +201,7 @@ export const modelEntry = record<records.ModelEntry>({
 })
 
 export const favoriteModels = record<records.FavoriteModels>({
-  models: listOf(record({ modelName: id, index: number })),
+  models: listOf(record({ modelName: id, index: count })),
 })
 
 export const asset = record<records.Asset>({
@@ -208,15 +210,15 @@ export const asset = record<records.Asset>({
   type: text,
   mediaType: text,
   originalFilename: textOrNull,
-  sizeBytes: number,
+  sizeBytes: count,
   createdAt: time,
 })
 
 export const assetPage = record<records.AssetPage>({
   assets: listOf(asset),
-  totalItems: number,
-  currentPage: number,
-  totalPages: number,
+  totalItems: count,
+  currentPage: count,
+  totalPages: count,
 })
 
 export const conversationShare = record<records.ConversationShare>({
@@ -238,7 +240,7 @@ export const brain = record<records.Brain>({
   name: text,
   description: textOrNull,
   digest: textOrNull,
-  entryCount: number,
+  entryCount: count,
   status: text,
   createdAt: time,
   updatedAt: time,
@@ -248,14 +250,14 @@ export const brain = record<records.Brain>({
 
 export const brainListPage = record<records.BrainListPage>({
   brains: listOf(brain),
-  total: number,
+  total: count,
   hasNextPage: flag,
-  nextPage: number,
+  nextPage: count,
 })
 
 export const brainGraph = record<records.BrainGraph>({
   workspaceId: optionalText,
-  nodes: listOf(record({ id, title: text, linkCount: number, createdAt: time })),
+  nodes: listOf(record({ id, title: text, linkCount: count, createdAt: time })),
   edges: listIfAny(record({ id, source: id, target: id, type: text })),
 })
 
@@ -294,7 +296,7 @@ export const councilPreset = record<records.CouncilPreset>({
   key: id,
   name: text,
   description: text,
-  isAvailable: flag,
+  isAvailable: or(boolean, true),
   unavailableReasons: listIfAny(id),
   requiredModels: listIfAny(id),
   unavailableModels: listIfAny(id),
@@ -305,25 +307,25 @@ export const accessibleModels = listOf(namedModel)
 
 export const researchConfig = record<records.ResearchConfig>({
   availableModels: listOf(namedModel),
-  maxDepth: number,
-  maxBreadth: number,
-  defaultDepth: number,
-  defaultBreadth: number,
+  maxDepth: optional(number),
+  maxBreadth: optional(number),
+  defaultDepth: optional(number),
+  defaultBreadth: optional(number),
 })
 
 export const labMessagePage = record<records.LabMessagePage>({
   messages: listOf(message),
-  totalPages: number,
+  totalPages: count,
 })
 
 export const starBalance = record<records.StarBalance>({
-  initialStars: number,
-  availableStars: number,
-  extraStars: number,
+  initialStars: count,
+  availableStars: count,
+  extraStars: count,
 })
 
 export const usage = record({
   usages: listOf(
-    record<records.UsageRecord>({ id, featureName: optionalText, usedStars: number, createdAt: time }),
+    record<records.UsageRecord>({ id, featureName: optionalText, usedStars: count, createdAt: time }),
   ),
 })

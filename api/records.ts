@@ -171,8 +171,8 @@ export interface ModelOption {
 
 export interface AttachmentConstraints {
   allowedMimeTypes: string[]
-  maxFiles: number
-  maxFileSizeBytes: number
+  maxFiles?: number
+  maxFileSizeBytes?: number
   requireSameMimeType: boolean
 }
 
@@ -306,10 +306,10 @@ export interface CouncilPreset {
 
 export interface ResearchConfig {
   availableModels: { modelName: string }[]
-  maxDepth: number
-  maxBreadth: number
-  defaultDepth: number
-  defaultBreadth: number
+  maxDepth?: number
+  maxBreadth?: number
+  defaultDepth?: number
+  defaultBreadth?: number
 }
 
 export interface LabMessagePage {

@@ -77,7 +77,7 @@ export const COUNCIL_PRESETS = [
   ),
 ]
 
-export const RESEARCH_CONFIG: ResearchConfig = {
+export const RESEARCH_CONFIG: Required<ResearchConfig> = {
   availableModels: ['alder-4', 'birch-2.5', 'cedar-pro', 'elm/reasoner', 'fir-max', 'ivy-k2'].map(
     (modelName) => ({ modelName }),
   ),

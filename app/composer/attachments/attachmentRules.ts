@@ -27,7 +27,7 @@ const refused = (rejection: AttachmentRejection): AttachmentEligibility => ({ el
 /** A model without rules takes no files. */
 export const supportsAttachments = (rules: Rules): rules is AttachmentConstraints => !!rules
 
-export function effectiveMaxFiles({ maxFiles }: AttachmentConstraints): number {
+export function effectiveMaxFiles({ maxFiles = ATTACHMENT_FILE_CAP }: AttachmentConstraints): number {
   return Math.min(maxFiles, ATTACHMENT_FILE_CAP)
 }
 
@@ -37,7 +37,7 @@ export function checkAttachmentFile(
   { mediaType, sizeBytes }: TestedFile,
 ): AttachmentEligibility {
   if (!supportsAttachments(rules)) return refused({ code: 'unsupported-model' })
-  const { allowedMimeTypes, maxFileSizeBytes } = rules
+  const { allowedMimeTypes, maxFileSizeBytes = Number.POSITIVE_INFINITY } = rules
   if (!matchesAllowedMediaType(mediaType, allowedMimeTypes)) return refused({ code: 'mime-not-allowed' })
   const isTooLarge = sizeBytes !== null && sizeBytes > maxFileSizeBytes
   return isTooLarge ? refused({ code: 'too-large', maxFileSizeBytes }) : ELIGIBLE

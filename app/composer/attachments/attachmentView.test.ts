@@ -19,10 +19,9 @@ test('sizes have the digits of the interface', () => {
   expect(formatAttachmentSize(1_500_000, 'es')).toBe('1,4 MB')
 })
 
-test('a name of blanks is none, and a size may come as a text', () => {
-  const asset = { originalFilename: '  ', sizeBytes: '2048' } as unknown as Asset
-  expect(toAttachmentView(asset)).toMatchObject({ filename: null, sizeBytes: 2048 })
-  expect(toAttachmentView({ ...asset, sizeBytes: 0 })).toMatchObject({ sizeBytes: null })
+test('a name of blanks is none, and so is a size of 0', () => {
+  const asset = { originalFilename: '  ', sizeBytes: 0 } as Asset
+  expect(toAttachmentView(asset)).toMatchObject({ filename: null, sizeBytes: null })
 })
 
 test.each([

@@ -29,8 +29,7 @@ const KINDS: readonly [AttachmentKind, RegExp][] = [
 ]
 
 export function toAttachmentView(asset: Asset): AttachmentView {
-  const { id, url, type, mediaType, originalFilename, createdAt } = asset
-  const size = Number(asset.sizeBytes)
+  const { id, url, type, mediaType, originalFilename, sizeBytes, createdAt } = asset
   return {
     id,
     url,
@@ -38,7 +37,7 @@ export function toAttachmentView(asset: Asset): AttachmentView {
     mediaType,
     createdAt,
     filename: originalFilename?.trim() ? withoutForbiddenCharacters(originalFilename) : null,
-    sizeBytes: Number.isFinite(size) && size > 0 ? size : null,
+    sizeBytes: sizeBytes > 0 ? sizeBytes : null,
   }
 }
 

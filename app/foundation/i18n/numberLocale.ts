@@ -40,8 +40,3 @@ export function dateFormat(locale: string, options: Intl.DateTimeFormatOptions):
   formats.set(key, format)
   return format
 }
-
-export function toFiniteNumber(value: unknown): number {
-  const number = typeof value === 'string' && !value.trim() ? 0 : Number(value)
-  return Number.isFinite(number) ? number : 0
-}

@@ -7,7 +7,7 @@ it.each([
     { cycleRemaining: 80, totalStars: 130, cyclePercentage: 80, runwayPercentage: 100, extraPercentage: 20 },
   ],
   [
-    { extraStars: 10 },
+    { initialStars: 0, availableStars: 0, extraStars: 10 },
     { runwayPercentage: 100, hasCycleData: false, isHalfOrLess: false, isCritical: false },
   ],
   [
@@ -15,7 +15,7 @@ it.each([
     { isSpendingExtras: true, isCritical: true },
   ],
   [
-    { initialStars: 100, availableStars: Number.NaN, extraStars: -4 },
+    { initialStars: 100, availableStars: -1, extraStars: -4 },
     { totalStars: 0, isSpendingExtras: false },
   ],
 ])('the meter reads %j', (balance, figures) => {

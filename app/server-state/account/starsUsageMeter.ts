@@ -1,6 +1,5 @@
 import type { StarBalance } from '@api/records'
 import { computed } from 'vue'
-import { toFiniteNumber } from '@/foundation/i18n/numberLocale'
 import { useActiveBalanceQuery } from './starBalance'
 
 export function useStarsUsageMeter() {
@@ -9,7 +8,7 @@ export function useStarsUsageMeter() {
 }
 
 /** Computes the remaining stars of the cycle and the extra stars, as counts and percentages. */
-export function starsUsageMeter(balance: Partial<StarBalance> = {}) {
+export function starsUsageMeter(balance: StarBalance) {
   const available = wholeStars(balance.availableStars)
   const extraStars = wholeStars(balance.extraStars)
   const cycleTotal = wholeStars(balance.initialStars)
@@ -39,4 +38,4 @@ export function starsUsageMeter(balance: Partial<StarBalance> = {}) {
   }
 }
 
-const wholeStars = (stars?: number) => Math.max(0, Math.floor(toFiniteNumber(stars)))
+const wholeStars = (stars: number) => Math.max(0, Math.floor(stars))

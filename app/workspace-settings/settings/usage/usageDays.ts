@@ -1,5 +1,4 @@
 import type { UsageRecord } from '@api/records'
-import { toFiniteNumber } from '@/foundation/i18n/numberLocale'
 
 export const USAGE_RANGES = {
   '7d': { days: 7, label: 'last-7-days' },
@@ -19,8 +18,6 @@ export interface UsageDay {
 const startOfDay = (time: Date, daysLater = 0) =>
   new Date(time.getFullYear(), time.getMonth(), time.getDate() + daysLater).getTime()
 
-export const starsOf = ({ usedStars }: Pick<UsageRecord, 'usedStars'>) => toFiniteNumber(usedStars)
-
 /** Today and the range's days before it. */
 export function usageWindow(range: UsageRange, now = new Date()) {
   return {
@@ -34,7 +31,7 @@ export function usageByDay(records: UsageRecord[], range: UsageRange, now = new 
   const totals = new Map<number, number>()
   for (const record of records) {
     const date = startOfDay(new Date(record.createdAt))
-    totals.set(date, (totals.get(date) ?? 0) + starsOf(record))
+    totals.set(date, (totals.get(date) ?? 0) + record.usedStars)
   }
   const { days } = USAGE_RANGES[range]
   return Array.from({ length: days + 1 }, (_, index) => {

@@ -1,5 +1,4 @@
 import type { UsageRecord } from '@api/records'
-import { starsOf } from './usageDays'
 
 export type UsageView = 'per-step' | 'by-feature'
 
@@ -29,7 +28,7 @@ export function usageRows(
   const rows = records.map((record) => ({
     key: record.id,
     featureName: nameOf(typeof record.featureName === 'string' ? record.featureName.trim() : ''),
-    usedStars: starsOf(record),
+    usedStars: record.usedStars,
     createdAt: record.createdAt,
   }))
   if (view === 'per-step') return rows.sort((a, b) => timeOf(b.createdAt) - timeOf(a.createdAt))
