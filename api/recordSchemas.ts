@@ -217,7 +217,6 @@ export const asset = record<records.Asset>({
 export const assetPage = record<records.AssetPage>({
   assets: listOf(asset),
   totalItems: count,
-  currentPage: count,
   totalPages: count,
 })
 
@@ -252,7 +251,6 @@ export const brainListPage = record<records.BrainListPage>({
   brains: listOf(brain),
   total: count,
   hasNextPage: flag,
-  nextPage: count,
 })
 
 export const brainGraph = record<records.BrainGraph>({

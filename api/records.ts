@@ -212,7 +212,6 @@ export interface Asset {
 export interface AssetPage {
   assets: Asset[]
   totalItems: number
-  currentPage: number
   totalPages: number
 }
 
@@ -245,7 +244,6 @@ export interface BrainListPage {
   brains: Brain[]
   total: number
   hasNextPage: boolean
-  nextPage: number
 }
 
 export interface BrainGraph {

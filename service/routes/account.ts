@@ -65,12 +65,11 @@ export const routes = [
   }),
 
   route(operations.getAssetsByUser, ({ store, origin, user, query }) => {
-    const { limit, page, offset } = pageOf(query)
+    const { limit, offset } = pageOf(query)
     const { rows, total } = listFiles(store, user.uid, limit, offset)
     return {
       assets: rows.map((row) => toAsset(origin, row)),
       totalItems: total,
-      currentPage: page,
       totalPages: Math.ceil(total / limit),
     }
   }),

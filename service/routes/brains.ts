@@ -25,7 +25,7 @@ const now = () => new Date().toISOString()
 export const routes = [
   route(operations.list, ({ store, user, params: { workspaceId }, query }) => {
     requireMember(store, workspaceId, user.uid)
-    const { limit, page, offset } = pageOf(query, 100)
+    const { limit, offset } = pageOf(query, 100)
     const { total } = store.one<{ total: number }>(
       'SELECT count(*) AS total FROM brains WHERE workspaceId = ?',
       workspaceId,
@@ -36,7 +36,7 @@ export const routes = [
       limit,
       offset,
     )
-    return { brains: rows.map(toBrain), total, hasNextPage: offset + rows.length < total, nextPage: page + 1 }
+    return { brains: rows.map(toBrain), total, hasNextPage: offset + rows.length < total }
   }),
   route(operations.create, ({ user, body, ...services }) => {
     const { store, realtime } = services

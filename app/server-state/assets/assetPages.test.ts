@@ -13,10 +13,9 @@ const asset = (id: string, originalFilename = `${id}.pdf`): Asset => ({
 })
 const list = (...pages: string[]): AssetPages => ({
   pageParams: pages.map((_, index) => index + 1),
-  pages: pages.map((ids, index) => ({
+  pages: pages.map((ids) => ({
     assets: [...ids].map((id) => asset(id)),
     totalItems: pages.join('').length,
-    currentPage: index + 1,
     totalPages: pages.length,
   })),
 })

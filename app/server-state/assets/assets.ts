@@ -20,8 +20,7 @@ export function useUserAssetsQuery(enabled?: ReactiveFlag) {
     queryKey: assetQueryKeys.list(uid),
     read: (api, page, call) => api.getAssetsByUser({ page, limit: PAGE_SIZE }, call),
     initialPageParam: 1,
-    getNextPageParam: ({ currentPage, totalPages }) =>
-      currentPage < totalPages ? currentPage + 1 : undefined,
+    getNextPageParam: ({ totalPages }, _pages, page) => (page < totalPages ? page + 1 : undefined),
     countAll: ({ totalItems }) => totalItems,
   }))
 }

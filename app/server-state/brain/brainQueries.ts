@@ -26,7 +26,7 @@ export function useBrainListQuery(workspaceId: ReactiveId, enabled?: ReactiveFla
     queryKey: brainQueryKeys.list(uid, id),
     read: (api, page, call) => api.list(id, { page, limit: BRAINS_PER_PAGE }, call),
     initialPageParam: 1,
-    getNextPageParam: ({ hasNextPage, nextPage }) => (hasNextPage ? nextPage : undefined),
+    getNextPageParam: ({ hasNextPage }, _pages, page) => (hasNextPage ? page + 1 : undefined),
     countAll: ({ total }) => total,
     store: { in: 'brain', as: brainListPage },
   }))

@@ -32,7 +32,7 @@ const brain = (id: string, fields: Partial<Brain> = {}): Brain => ({
 let app: ReturnType<typeof startSignedInApp>
 const start = () => {
   app = startSignedInApp()
-  const page = { brains: [brain('atlas')], total: 101, hasNextPage: true, nextPage: 2 }
+  const page = { brains: [brain('atlas')], total: 101, hasNextPage: true }
   app.queryClient.setQueryData(list, { pages: [page], pageParams: [1] })
 }
 const listed = () => {
@@ -61,7 +61,7 @@ test('a Brain that was deleted does not come back with a late answer', async () 
 })
 
 test('a complete list that was read after a deletion does not count it again', async () => {
-  const page = { brains: [brain('atlas')], total: 1, hasNextPage: false, nextPage: 2 }
+  const page = { brains: [brain('atlas')], total: 1, hasNextPage: false }
   app.queryClient.setQueryData(list, { pages: [page], pageParams: [1] })
   const gone = { brainId: 'gone', workspaceId: 'workspace' }
   await applyBrainDeleted(app.queryClient, 'sara', gone)
