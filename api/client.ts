@@ -7,7 +7,7 @@ export interface ClientOptions {
   /** Without a slash at the end. */
   baseUrl: string
   withCredentials: boolean
-  /** Whether the API honours `idempotency-key`. Otherwise no creation is repeated. Default: true. */
+  /** Whether the API honours `idempotency-key`. Otherwise none is sent, and no creation repeated. Default: true. */
   knowsRepeats?: boolean
   /** The signed-in person's id, or ''. A call is aborted rather than sent or answered as somebody else. */
   getCaller?: () => string
@@ -63,8 +63,9 @@ function createCall(operation: AnyOperation, client: ClientOptions, unanswered: 
     const parts = operation.request(...args)
     const request = `${operation.path} ${JSON.stringify(parts)}`
     // Browsers retry requests, even POST, after a connection failure. The key prevents duplicates.
-    const headers = { 'idempotency-key': keyFor(request, parts), ...callOptions?.headers }
-    const options = operation.method === 'GET' ? callOptions : { ...callOptions, headers }
+    const hasKey = operation.method !== 'GET' && client.knowsRepeats !== false
+    const key = hasKey && { 'idempotency-key': keyFor(request, parts) }
+    const options = { ...callOptions, headers: { ...key, ...callOptions?.headers } }
     const caller = operation.isPublic ? undefined : client.getCaller?.()
 
     async function perform() {
