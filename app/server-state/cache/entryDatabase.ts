@@ -8,9 +8,8 @@ export interface EntryDatabase {
 const DATABASE = 'ombrix-query-cache'
 const STORE = 'entries'
 
-/** The IndexedDB store for cached queries, opened on first use. Undefined where IndexedDB is missing. */
-export function openEntryDatabase(): EntryDatabase | undefined {
-  if (typeof indexedDB === 'undefined') return undefined
+/** The IndexedDB store for cached queries, opened on first use. Every call fails where it is missing or blocked. */
+export function openEntryDatabase(): EntryDatabase {
   let opening: Promise<IDBDatabase> | undefined
 
   const open = () => {

@@ -1,6 +1,6 @@
 import { partialMatchKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
-import { type EntryDatabase, openEntryDatabase } from './entryDatabase'
+import { openEntryDatabase } from './entryDatabase'
 import { PERSISTENCE_DOMAINS, type PersistedDomainName } from './persistenceDomains'
 import { createQueryPersister, type QueryPersister } from './queryPersister'
 
@@ -9,7 +9,7 @@ export type Persistence = Record<PersistedDomainName, QueryPersister>
 
 export const persistenceOf = memoizeByObject((_: QueryClient) => createPersistence())
 
-export function createPersistence(database: EntryDatabase | undefined = openEntryDatabase()) {
+export function createPersistence(database = openEntryDatabase()) {
   const stores = Object.entries(PERSISTENCE_DOMAINS).flatMap(([name, { all, byUser, store }]) =>
     store ? [[name, createQueryPersister({ all, byUser, ...store }, database)]] : [],
   )

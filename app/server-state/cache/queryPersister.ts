@@ -40,7 +40,7 @@ const MAX_STORED_PAGES = 3
 const PATIENCE_MS = 2_000
 
 /** Persists one domain's queries in IndexedDB. Database errors are swallowed. */
-export function createQueryPersister(domain: PersistedDomain, database: EntryDatabase | undefined) {
+export function createQueryPersister(domain: PersistedDomain, database: EntryDatabase) {
   const userPosition = domain.byUser('').length - 1
   const guard = createWriteGuard((queryKey) => queryKey[userPosition])
   const newest = new Map<string, QueryState>()
@@ -51,7 +51,6 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
     matchesEntry({ queryKey: domain.all }, { queryKey, data: undefined }) && domain.persists(queryKey)
 
   function enqueue<T>(work: (database: EntryDatabase) => Promise<T>): Promise<T | undefined> {
-    if (!database) return Promise.resolve(undefined)
     const result = queue.then(() => work(database)).catch(() => undefined)
     queue = result
     return Promise.race([result, promiseTimeout(PATIENCE_MS).then(() => undefined)])
