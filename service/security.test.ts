@@ -205,6 +205,13 @@ it('lets the social stand-in into its own accounts only', async () => {
   expect(await continueAs('new@example.org')).toBe(uid)
 })
 
+it('checks five passwords for an address, also when more are sent at once', async () => {
+  const { browser } = await start()
+  const tries = Array.from({ length: 8 }, () => browser().send('/auth/sign-in/email', KIAN))
+  const statuses = (await Promise.all(tries)).map(({ status }) => status)
+  expect(statuses.toSorted()).toEqual([401, 401, 401, 401, 401, 429, 429, 429])
+})
+
 it('serves no sign-in endpoint that the app does not use, and checks a sign-up', async () => {
   const { browser } = await start()
   const { send, read } = browser()
