@@ -66,7 +66,7 @@ export function requireActiveMember(store: Store, workspaceId: string, uid: stri
   return workspace
 }
 
-const isManager = (workspace: Workspace, uid: string) =>
+export const isManager = (workspace: Workspace, uid: string) =>
   workspace.ownerId === uid ||
   workspace.members.some((member) => member.userId === uid && member.role === 'ADMIN')
 

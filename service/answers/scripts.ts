@@ -9,6 +9,7 @@ import { saveFile } from '../files'
 import { isPersian } from '../isPersian'
 import type { Services, ServiceUser } from '../route'
 import { readSetting } from '../settings'
+import { isManager, readWorkspace } from '../workspaces'
 import { compactHistory, react } from './effects'
 import { AnswerFailure, type AnswerScript, type ScriptTools } from './runAnswer'
 import { paintPicture } from './samplePicture'
@@ -99,13 +100,18 @@ const SCRIPTS = {
     yield* say(texts.remembered(brain.name))
   },
 
-  async *forget({ useTool, say, wait, texts, services, brain }) {
+  async *forget({ useTool, say, wait, texts, services, brain, asker }) {
     if (!brain) return yield* say(texts.noBrain)
     const newest = services.store.one<{ id: string; title: string }>(
       'SELECT id, title FROM brain_entries WHERE brainId = ? AND conversationId IS NOT NULL ORDER BY createdAt DESC',
       brain.id,
     )
     if (!newest) return yield* say(texts.nothingToForget(brain.name))
+    if (!isManager(readWorkspace(services.store, brain.workspaceId), asker.uid)) {
+      const refusal = { status: 'error', code: 'ONLY_MANAGERS_MAY_DO_THIS' }
+      yield* useTool('delete_from_brain', { entryIds: [newest.id] }, () => refusal)
+      return yield* say(texts.notAllowedToForget)
+    }
     yield* useTool('delete_from_brain', { entryIds: [newest.id] }, async () => {
       await wait(800)
       deleteEntry(services, brain, newest.id)

@@ -133,6 +133,14 @@ it('keeps strangers out of everything, and members out of what managers do', asy
   expect(await refusals(MANAGING, omid, owned)).toEqual(allOf(MANAGING, 403))
   expect(await refusals(READING, omid, owned)).toEqual(allOf(READING, 'allowed'))
   expect(await refusals(WRITING, omid, owned)).toEqual(allOf(WRITING, 'allowed'))
+
+  // A model deletes no memory for somebody who couldn't.
+  const { workspaceId, conversationId, brainId, entryId } = owned
+  const question = { workspaceId, conversationId, brainId, folderId: null, askFrom: 'AUTO', trackingId: 'x' }
+  const window = await owned.listen('omid')
+  await omid.createMessageAskingAI({ ...question, content: 'demo:forget it' })
+  await window.until('conversation:stream_ended')
+  expect(await omid.getEntry(entryId)).toMatchObject({ entryId })
 })
 
 it('tells a removed member and the others, and lets the removed one follow nothing more', async () => {

@@ -81,6 +81,7 @@ ${wordList}`,
   tooLongToRemember: (limit) =>
     `I saved nothing: a memory holds up to ${limit.toLocaleString('en')} characters, and this is longer. Tell me which part matters.`,
   nothingToForget: (brain) => `There is nothing in "${brain}" that was saved from a conversation.`,
+  notAllowedToForget: 'I deleted nothing: only managers of this workspace can delete its memories.',
   forgotten: (title) => `I have forgotten "${title}".`,
   reacted: 'I reacted to your message. 🎉',
 

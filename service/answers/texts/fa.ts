@@ -91,6 +91,7 @@ ${wordList}`,
   tooLongToRemember: (limit: number) =>
     `چیزی ذخیره نکردم: هر خاطره تا ${limit.toLocaleString('fa')} نویسه جا دارد و این متن بلندتر است. بگویید کدام بخشش مهم است.`,
   nothingToForget: (brain: string) => `در «${brain}» چیزی نیست که از گفت‌وگویی ذخیره شده باشد.`,
+  notAllowedToForget: 'چیزی پاک نکردم: خاطره‌های این فضای کاری را فقط مدیرانش پاک می‌کنند.',
   forgotten: (title: string) => `«${title}» را فراموش کردم.`,
   reacted: 'به پیام شما واکنش نشان دادم. 🎉',
 
