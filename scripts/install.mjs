@@ -1,4 +1,4 @@
-// Installs what is missing before `npm start`, `npm test` and `npm run bench`. Uses Node alone.
+// Installs what is missing before `npm start`, `npm test`, `npm run build` and `npm run bench`. Uses Node alone.
 import { execFileSync } from 'node:child_process'
 import { readFileSync } from 'node:fs'
 
