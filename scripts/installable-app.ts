@@ -1,5 +1,6 @@
 import type { PluginOption } from 'vite'
 import { VitePWA } from 'vite-plugin-pwa'
+import { runtimeRecordOf } from './runtimeSettings.ts'
 
 /** What an offline start leads to, in each release that was found, opened or not. Its late texts come along. */
 const OFFLINE_MODULES =
@@ -9,6 +10,8 @@ const LATE_TEXTS = /\/texts\/\w+\.json$/
 /** The manifest, and a service worker that keeps what was once loaded. Nobody waits for either. */
 export function installableApp({ disable }: { disable: boolean }): PluginOption {
   const offlineFiles = new Set<string>()
+  const { API_ENDPOINT, WEB_ENDPOINT } = runtimeRecordOf(process.env).public
+  const sharesHost = new URL(API_ENDPOINT).origin === new URL(WEB_ENDPOINT).origin
   return [
     {
       name: 'zorvan:offline-files',
@@ -59,6 +62,15 @@ export function installableApp({ disable }: { disable: boolean }): PluginOption 
         // The page names the current code, so it comes from the network whenever there is one.
         navigateFallback: null,
         runtimeCaching: [
+          // Links in mails, and the way back from another sign-in, open addresses of the API.
+          ...(sharesHost
+            ? [
+                {
+                  urlPattern: new RegExp(`^${API_ENDPOINT.replaceAll('.', '\\.')}/`),
+                  handler: 'NetworkOnly' as const,
+                },
+              ]
+            : []),
           {
             urlPattern: ({ url }) => url.pathname === '/diagram-frame.html',
             handler: 'NetworkFirst',

@@ -47,6 +47,8 @@ test.each([
   ],
   [{ ZORVAN_SCRIPTS: '{"postHog":{}}' }, /Unknown setting: ZORVAN_SCRIPTS\.postHog/],
   [{ ...REAL, ZORVAN_API_ENDPOINT: 'http://api.example.com' }, /ZORVAN_API_ENDPOINT must begin with https/],
+  [{ ...REAL, ZORVAN_API_ENDPOINT: 'https://example.com/' }, /ZORVAN_API_ENDPOINT needs a path/],
+  [{ ...REAL, ZORVAN_WEB_ENDPOINT: 'http://chat.intranet/' }, /ZORVAN_WEB_ENDPOINT must begin with https/],
   [{ ...REAL, ZORVAN_WEB_ENDPOINT: 'https://example.com/app' }, /ZORVAN_WEB_ENDPOINT must not have a path/],
   [{ ...REAL, ZORVAN_TESTING: 'on' }, /must not have ZORVAN_TESTING/],
   [{ ZORVAN_UPDATE_DEBUG: 'yes' }, /ZORVAN_UPDATE_DEBUG must be true or false/],

@@ -63,6 +63,8 @@ export function runtimeRecordOf(environment: Environment): RuntimeConfig {
       `ZORVAN_${name.toUpperCase()}.`,
     )
   checkAddresses(settings)
+  if (settings.API_ENDPOINT === new URL(settings.WEB_ENDPOINT).origin)
+    throw new Error("ZORVAN_API_ENDPOINT needs a path of its own on the app's host")
   // The app's origin answers every path with its page, which would be saved as the installer.
   if (new URL(settings.DOWNLOAD_HOST).origin === new URL(settings.WEB_ENDPOINT).origin)
     throw new Error("ZORVAN_DOWNLOAD_HOST must not be the app's own origin")
@@ -91,9 +93,13 @@ function checkAddresses(settings: Settings) {
       throw new Error(`ZORVAN_${name} must be an address with https://, not "${address}"`)
   for (const name of ['WEB_ENDPOINT', 'DOWNLOAD_HOST'] as const)
     if (new URL(settings[name]).pathname !== '/') throw new Error(`ZORVAN_${name} must not have a path`)
+  const web = new URL(settings.WEB_ENDPOINT)
+  // Over HTTP, browsers give `crypto.randomUUID` and service workers to this machine alone.
+  if (web.protocol === 'http:' && !['127.0.0.1', 'localhost'].includes(web.hostname))
+    throw new Error('ZORVAN_WEB_ENDPOINT must begin with https://')
   for (const name of ['API_ENDPOINT', 'FINANCIAL_ENDPOINT'] as const) {
     // Browsers refuse such calls.
-    if (settings.WEB_ENDPOINT.startsWith('https:') && settings[name]?.startsWith('http:'))
+    if (web.protocol === 'https:' && settings[name]?.startsWith('http:'))
       throw new Error(`ZORVAN_${name} must begin with https://, as the app does`)
     settings[name] = (settings[name] ?? '').replace(/\/+$/, '')
   }

@@ -9,8 +9,6 @@ const localPage = readFileSync(new URL('./local-page.js', import.meta.url), 'utf
 export function runtimeRecord(): Plugin {
   return {
     name: 'zorvan:runtime-record',
-    // A missing or malformed setting stops the build before other plugins run.
-    config: () => void runtimeRecordOf(process.env),
     configResolved({ command, logger }) {
       const { API_ENDPOINT } = runtimeRecordOf(process.env).public
       if (command === 'build') logger.info(`The app will talk to ${API_ENDPOINT}`)
