@@ -418,7 +418,7 @@ test.describe('with a back button', () => {
     page,
   }) => {
     const { uid } = await signedInPerson(page)
-    await fillWorkspace({ uid, conversations: 1, messages: 2 })
+    const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
     await page.goto('/en/chat')
     const drawer = page.locator('.main-sidebar.is-drawer-open')
     const dialog = page.getByRole('dialog')
@@ -439,6 +439,13 @@ test.describe('with a back button', () => {
     await back()
     await expect(dialog).toBeHidden()
     await expect(page).toHaveURL(/\/chat$/)
+
+    await page.goto(`/en/chat/${conversationId}`)
+    await page.getByRole('button', { name: 'Your messages' }).tap()
+    await expect(dialog).toBeInViewport()
+    await back()
+    await expect(dialog).not.toBeInViewport()
+    await expect(page).toHaveURL(new RegExp(conversationId))
   })
 
   test('Back leaves a page without a sidebar at once', async ({ page }) => {

@@ -59,7 +59,10 @@ export function closeByBack(router: Router) {
     if (namesOverlay(hash)) history.replace(fullPath.split('#')[0]!)
     history.push(fullPath)
   }
-  new MutationObserver(addEntryBeneath).observe(document.body, { childList: true })
+  const openings = new MutationObserver(addEntryBeneath)
+  openings.observe(document.body, { childList: true })
+  // Some overlays stay mounted while closed.
+  openings.observe(document.documentElement, { subtree: true, attributeFilter: ['data-state'] })
   watch(isDrawerOpen, addEntryBeneath)
 }
 
