@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { apiOf, fillBrains, playMishap, samplePerson, signedInPerson, signInQuietly } from './localService'
+import { addColleague, apiOf, fillBrains, playMishap, samplePerson, signedInPerson, signInQuietly } from './localService'
 import { signIn } from './people'
 import { accessibilityCheck } from './seriousFaults'
 
@@ -242,6 +242,20 @@ test.describe('on a phone', () => {
     }).toPass()
     await expect(page.getByRole('heading', { name: SUBSCRIPTION })).toBeVisible()
   })
+})
+
+test('an open Brain goes when its reader is removed from the workspace', async ({ page, browser }) => {
+  const { uid, api, workspaceId, bakery, entryId } = await withBrains(page)
+  const reader = await (await browser.newContext()).newPage()
+  await signInQuietly(reader, await addColleague({ uid }))
+  await reader.goto(`/en/chat#brains/${bakery}/${entryId}`)
+  await expect(reader.getByRole('heading', { name: SUBSCRIPTION })).toBeVisible()
+  const { members } = await api.getWorkspaceById(workspaceId)
+  const memberIds = members.filter(({ userId }) => userId !== uid).map(({ id }) => id)
+  await api.removeWorkspaceMembers(workspaceId, { memberIds })
+  await expect(reader.getByText('This Brain doesn’t exist, or you have no access to it.')).toBeVisible()
+  await expect(reader.getByText(SUBSCRIPTION)).toHaveCount(0)
+  await reader.context().close()
 })
 
 test('an edit outlives the session, and whoever leaves during a save waits for it', async ({ page }) => {

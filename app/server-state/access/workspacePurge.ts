@@ -1,5 +1,6 @@
 import type { Folder } from '@api/records'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
+import { brainQueryKeys } from '../brain/brainQueryKeys'
 import { persistenceOf } from '../cache/persistence'
 import { PERSISTENCE_DOMAINS } from '../cache/persistenceDomains'
 import { removeWhenUnobserved } from '../cache/removeWhenUnobserved'
@@ -24,6 +25,11 @@ export function purgeWorkspace(queryClient: QueryClient, uid: string, workspaceI
     queryClient,
     ({ queryKey, state: { data } }) => queryKey.includes(uid) && belongs({ queryKey, data }),
   )
+  // An open Brain is hidden once its detail is refused.
+  void queryClient.invalidateQueries({
+    queryKey: brainQueryKeys.details(uid),
+    predicate: ({ state }) => namesWorkspace(state.data, workspaceId),
+  })
   const purges = STORES.map((name) =>
     persistenceOf(queryClient)[name].removePersistedQueries({
       queryKey: PERSISTENCE_DOMAINS[name].byUser(uid),

@@ -11,6 +11,7 @@ export const brainQueryKeys = {
   byUser,
   lists: (uid: OptionalId) => [...byUser(uid), 'list'] as const,
   list: (uid: OptionalId, workspaceId: OptionalId) => [...byUser(uid), 'list', idPart(workspaceId)] as const,
+  details: (uid: OptionalId) => [...byUser(uid), 'detail'] as const,
   detail: (uid: OptionalId, brainId: OptionalId) => [...byUser(uid), 'detail', idPart(brainId)] as const,
   /** The Brain that a conversation uses. */
   attachment: (uid: OptionalId, conversationId: OptionalId) =>
