@@ -16,6 +16,7 @@ export const foldSearchText = (text: string) =>
     .replace(/[ٱةەيىكđ]/g, (letter) => SAME_LETTERS[letter]!)
     // The last four bits are the digit's value in both ranges.
     .replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) % 16))
+    .replaceAll('٫', '.')
     .replace(/[\s\u200c]+/g, ' ')
     // "پنجره‌ی" is another spelling of "پنجرهٔ", whose mark is gone.
     .replace(/ه ی(?!\p{L})/gu, 'ه')
