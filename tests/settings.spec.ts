@@ -136,7 +136,7 @@ test('a chosen language stays, follows to another device, and yields to the addr
   await expect(page.getByRole('heading', { name: 'Preferencias' })).toBeVisible()
   await expect.poll(profileLocale).toBe('es-ES')
 
-  await page.context().clearCookies({ name: /ombrix-locale|i18n_redirected/ })
+  await page.context().clearCookies({ name: 'ombrix-locale' })
   await page.reload()
   await expect(html).toHaveAttribute('lang', 'es-ES')
 

@@ -2,13 +2,10 @@ import loadTexts from 'virtual:texts'
 import { computed } from 'vue'
 import { createI18n } from 'vue-i18n'
 import { loadWithRetry } from '../loading/loadWithRetry'
-import { writeCookie } from '../preferences/cookies'
 import { compileText } from './compileText'
 import { areLateTextsMissing, switchLateTexts, type Texts } from './lateTexts'
 import { DEFAULT_LOCALE, LOCALES, type Locale, type LocaleCode } from './locales'
 import { pluralForm } from './pluralForm'
-
-export const LAST_LOCALE_COOKIE = 'i18n_redirected'
 
 export const i18n = createI18n({
   legacy: false,
@@ -68,5 +65,4 @@ export async function setLocale(code: string) {
   // Unhead updates these a task later, so the new texts would have the old direction for a frame.
   const { language, dir } = LOCALES.find((locale) => locale.code === code)!
   Object.assign(document.documentElement, { lang: language, dir })
-  writeCookie(LAST_LOCALE_COOKIE, code)
 }
