@@ -1,6 +1,8 @@
 import { readFileSync } from 'node:fs'
 import type { HtmlTagDescriptor, Plugin } from 'vite'
 import { HEAD_DEFAULTS } from '../app/foundation/runtime/headDefaults.ts'
+import { socialMeta } from '../app/foundation/runtime/socialMeta.ts'
+import texts from '../app/shell/texts/fa.json' with { type: 'json' }
 import { runtimeRecordOf, usesLocalService } from './runtimeSettings.ts'
 
 const localPage = readFileSync(new URL('./local-page.js', import.meta.url), 'utf8')
@@ -19,9 +21,15 @@ export function runtimeRecord(): Plugin {
 }
 
 export function pageWithRecord(html: string, environment: typeof process.env) {
-  const record = JSON.stringify(runtimeRecordOf(environment)).replaceAll('<', '\\u003c')
+  const settings = runtimeRecordOf(environment)
+  const record = JSON.stringify(settings).replaceAll('<', '\\u003c')
+  const meta = [
+    ...HEAD_DEFAULTS.meta,
+    { name: 'description', content: texts['SEO.description'] },
+    ...socialMeta(settings.public, settings.public.i18n.defaultLocale, texts['SEO.title']),
+  ]
   const tags: HtmlTagDescriptor[] = [
-    ...HEAD_DEFAULTS.meta.map((attrs) => ({ tag: 'meta', attrs, injectTo: 'head-prepend' as const })),
+    ...meta.map((attrs) => ({ tag: 'meta', attrs, injectTo: 'head-prepend' as const })),
     ...HEAD_DEFAULTS.link.map((attrs) => ({ tag: 'link', attrs, injectTo: 'head' as const })),
   ]
   if (usesLocalService(environment)) tags.push({ tag: 'script', children: localPage, injectTo: 'head' })

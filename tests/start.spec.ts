@@ -49,6 +49,21 @@ test('language, direction and colours are there before any script', async ({ pag
   await expect(page.locator('html[lang="en-US"][dir="ltr"].light')).toBeAttached()
 })
 
+test('a messenger, which runs no scripts, finds a description and a picture', async ({ page, browser }) => {
+  const messenger = await browser.newPage({ javaScriptEnabled: false })
+  await messenger.goto('/shared/chat/any')
+  const content = (name: string) => messenger.locator(`meta[${name}]`).getAttribute('content')
+  expect(await content('name="description"')).toContain('مدل')
+  const picture = await page.request.get((await content('property="og:image"'))!)
+  expect(picture.headers()['content-type']).toBe('image/png')
+  await messenger.close()
+
+  await page.goto('/en/auth/sign-in')
+  await expect(page.getByLabel('E-mail')).toBeVisible()
+  await expect(page.locator('meta[property="og:image"]')).toHaveCount(1)
+  await expect(page.locator('meta[name="description"]')).toHaveAttribute('content', /^Ask/)
+})
+
 test('code that stays missing ends on the error page, after one new start', async ({ page }) => {
   let starts = 0
   page.on('request', (request) => {
