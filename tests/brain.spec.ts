@@ -1,5 +1,13 @@
 import { expect, type Page, test } from '@playwright/test'
-import { addColleague, apiOf, fillBrains, playMishap, samplePerson, signedInPerson, signInQuietly } from './localService'
+import {
+  addColleague,
+  apiOf,
+  fillBrains,
+  playMishap,
+  samplePerson,
+  signedInPerson,
+  signInQuietly,
+} from './localService'
 import { signIn } from './people'
 import { accessibilityCheck } from './seriousFaults'
 

@@ -27,6 +27,8 @@ test('a visitor searches, reads the article, and goes by the footer to the relea
   await page.getByRole('button', { name: 'Show more (15)' }).click()
   await expect(page.getByRole('heading', { level: 3 })).toHaveCount(19)
   await expect(page.getByText('3.2.0', { exact: true })).toBeInViewport()
+  await footerLink('Release notes').click()
+  await expect(page.getByRole('heading', { name: 'What’s new in Zorvan' })).toBeInViewport()
 
   await footerLink('Downloads').click()
   await expect(page.getByRole('link', { name: /^Download for/ })).toBeInViewport()
@@ -115,8 +117,9 @@ test('the static pages need no other host; the maintenance page remembers its la
   expect([...origins]).toEqual([baseURL])
 })
 
-test('the support page opens the support overlay for a visitor, and Back closes it', async ({ page }) => {
-  await page.goto('/en/support')
+test('whoever is stuck at sign-in finds the support overlay, and Back closes it', async ({ page }) => {
+  await page.goto('/en/auth/sign-in')
+  await page.getByRole('link', { name: 'Contact support' }).click()
   await page.getByRole('button', { name: 'Send a request' }).click()
   await expect(page.getByRole('dialog')).toBeVisible()
   await page.goBack()
