@@ -45,9 +45,11 @@ const steps: StartStep[] = [
   startPwa,
 ]
 
-// Removes other users' drafts even if the chat isn't opened.
+// Removes other users' files even if the chat isn't opened.
 onOwnerChange((uid) =>
-  import('./conversation/drafts/draftStore').then(({ keepOnlyDraftsOf }) => keepOnlyDraftsOf(uid)),
+  import('./composer/attachments/draftUploads').then(({ dropUploads }) =>
+    dropUploads((draftId) => !uid || !draftId.startsWith(`${uid}:`)),
+  ),
 )
 
 export async function start() {

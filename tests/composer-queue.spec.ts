@@ -73,7 +73,7 @@ test('a queued question that a suspended window stores once more is not sent aga
   await ask(page, 'second')
   await expect(queue(page)).toHaveCount(1)
   const queued = () =>
-    suspended.evaluate(() => Object.entries(localStorage).find(([key]) => /unsent:.+:queue:/.test(key)))
+    suspended.evaluate(() => Object.entries(localStorage).find(([key]) => /unsent:.+:text:/.test(key)))
   const [key, text] = (await queued())!
   await button(page, 'Stop the answer').click()
   await expect(questions(page).filter({ hasText: 'second' })).toBeVisible()

@@ -15,7 +15,6 @@ import {
   openSharedConversation,
   queue,
   row,
-  storedDrafts,
 } from './writing'
 
 async function switchTo(page: Page, workspace: string) {
@@ -165,11 +164,10 @@ test('texts of a conversation that was deleted while the app was closed are kept
   // Another window is about to keep it too.
   await page.evaluate(() => {
     const [key, text] = Object.entries(localStorage).find(([, value]) => value.includes('Written before'))!
-    localStorage.setItem(key.replace(/([^:]+):([^:]+)$/, ':kept/$1/$2'), text)
+    localStorage.setItem(key, JSON.stringify({ ...JSON.parse(text), kept: 'lost' }))
   })
   await page.goto('/en/chat')
   await expect(keptTexts(page)).toHaveText([/Written before/])
-  await expect.poll(() => storedDrafts(page)).not.toContain(`:${conversationId}`)
   await expect(keptTexts(page)).toHaveCount(1)
   expect(await apiOf(page).getAllWorkspaces()).toHaveLength(2)
 })
@@ -196,10 +194,7 @@ test('what was written after a first question is kept if the page closes elsewhe
   await expect(keptTexts(page).filter({ hasText: 'Queued' })).toBeVisible()
 })
 
-test('words written before a conversation has loaded stay apart from its draft', async ({
-  page,
-  browser,
-}) => {
+test('words written before a conversation has loaded go on with its draft', async ({ page, browser }) => {
   const shared = await openSharedConversation(page, browser)
   await field(page).fill('An old draft')
   await switchTo(page, 'Sara')
@@ -210,11 +205,11 @@ test('words written before a conversation has loaded stay apart from its draft',
   await signInQuietly(page, shared)
   const release = await holdBack(page, `/conversations/${shared.conversationId}`)
   await page.goto(`/en/chat/${shared.conversationId}`)
-  await field(page).pressSequentially('I agree')
+  await field(page).pressSequentially(': I agree')
   release()
-  await expect(keptTexts(page)).toContainText('An old draft')
   await field(page).pressSequentially(' with all')
-  await expect(field(page)).toHaveText('I agree with all')
+  await expect(field(page)).toHaveText('An old draft: I agree with all')
+  await expect(keptTexts(page)).toHaveCount(0)
 })
 
 test('a refused first question leads back to its workspace', async ({ page, browser }) => {

@@ -7,9 +7,13 @@ import { keptTexts } from './writing'
 const COUNCIL = '/laboratory/council'
 const RESEARCH = '/laboratory/agentic-research'
 const A_RUN = { timeout: 40_000 }
+/** The address of a conversation that the service knows. */
+const begunIn = (path: string) => new RegExp(`${path}/(?!local-).+`)
 
 const rows = (page: Page) => page.locator('[data-message-id]')
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+const conversationRow = (page: Page, title: string) =>
+  page.locator('[data-conversation-id]').getByRole('link', { name: title })
 const composer = (page: Page) => page.locator('.composer-text')
 
 async function openLab(page: Page, path: string) {
@@ -115,7 +119,7 @@ test('a research runs as its sentence says, and a toast leads back to the report
   await page.keyboard.press('Escape')
 
   await ask(page, 'Tea in Gilan')
-  await expect(page).toHaveURL(new RegExp(`${RESEARCH}/.+`))
+  await expect(page).toHaveURL(begunIn(RESEARCH))
   const address = page.url()
   await page.getByRole('link', { name: 'Back to chat' }).click()
   await button(page, /Tea in Gilan/).click(A_RUN)
@@ -130,12 +134,10 @@ test('a research runs as its sentence says, and a toast leads back to the report
   await expect(page).toHaveURL(new RegExp(`${RESEARCH}$`))
 })
 
-test('a refused question keeps its row until "New", and can be retried with another preset', async ({
-  page,
-}) => {
+test('a refused question keeps its place, and can be retried with another preset', async ({ page }) => {
   const { email } = await openLab(page, COUNCIL)
   const refuse = { status: 422, code: 'COUNCIL_PRESET_NOT_AVAILABLE' }
-  await playMishap({ operation: 'askCouncil', email, refuse, times: 2 })
+  await playMishap({ operation: 'askCouncil', email, refuse })
   await ask(page, 'Tea or coffee?')
   const alert = page.getByRole('alert')
   await expect(alert).toContainText('Choose another one')
@@ -149,16 +151,14 @@ test('a refused question keeps its row until "New", and can be retried with anot
 
   await button(page, 'New Council').click()
   await expect(rows(page)).toHaveCount(0)
-  await keptTexts(page).getByRole('button', { name: 'Use it here' }).click()
-  await expect(composer(page)).toHaveText('Tea or coffee?')
-  await composer(page).press('Enter')
+  await conversationRow(page, 'Tea or coffee?').click()
   await expect(alert).toBeVisible()
   await choosePreset(page, 'Problem solver')
-  await button(page, 'Try again').click()
+  await rows(page).getByRole('button', { name: 'Try again' }).click()
   await expect(rows(page).nth(1)).toContainText('Problem solver')
 })
 
-test('a refused first question stays in the transcript that the next one begins', async ({ page }) => {
+test('a refused first question keeps its place when another one is asked', async ({ page }) => {
   const { email } = await openLab(page, COUNCIL)
   const refuse = { status: 422, code: 'COUNCIL_PRESET_NOT_AVAILABLE' }
   await playMishap({ operation: 'askCouncil', email, refuse })
@@ -166,10 +166,12 @@ test('a refused first question stays in the transcript that the next one begins'
   const alert = page.getByRole('alert')
   await expect(alert).toBeVisible()
   await ask(page, 'Bread or cake?')
-  await expect(page).toHaveURL(new RegExp(`${COUNCIL}/.+`))
-  await expect(rows(page).last()).toContainText('Tea or coffee?')
+  await expect(rows(page)).toHaveCount(2)
+  await expect(rows(page).first()).toContainText('Bread or cake?')
   await page.reload()
-  await expect(rows(page)).toHaveCount(3)
+  await expect(rows(page)).toHaveCount(2)
+  await conversationRow(page, 'Tea or coffee?').click()
+  await expect(rows(page)).toHaveCount(1)
   await expect(alert).toBeVisible()
 })
 
@@ -185,7 +187,7 @@ test('a first question on a slow line pulls nobody away from another conversatio
   await expect(rows(page)).toContainText('A slow one')
   await button(page, 'New Council').click()
   await expect(rows(page)).toHaveCount(0)
-  await page.locator('[data-conversation-id]').first().getByRole('link').click()
+  await conversationRow(page, 'An older one').click()
   await expect(page).toHaveURL(older)
   await composer(page).fill('My next thought')
   release()
@@ -211,7 +213,7 @@ test('a question that a cut line or an ended session loses waits in its row', as
   await ask(page, 'Tea or coffee?')
   await expect(page.getByRole('alert')).toContainText('may not have arrived')
   await line.mend()
-  await button(page, 'Delete').click()
+  await rows(page).getByRole('button', { name: 'Delete' }).click()
   await expect(rows(page)).toHaveCount(0)
 
   await page.context().clearCookies({ name: /zorvan/ })
@@ -233,10 +235,11 @@ test('a first question that arrives while the page is reloaded shows once, with 
   await ask(page, 'Tea or coffee?')
   const request = await asked
   await composer(page).fill('Written since')
+  const address = page.url()
   await page.goto('about:blank')
   await page.request.post(request.url(), { headers: request.headers(), data: request.postDataJSON() })
-  await page.goto(`/en${COUNCIL}`)
-  await expect(page).toHaveURL(new RegExp(`${COUNCIL}/.+`))
+  await page.goto(address)
+  await expect(page).toHaveURL(begunIn(COUNCIL))
   await expect(rows(page)).toHaveCount(2)
   await expect(composer(page)).toHaveText('Written since')
 })
@@ -251,7 +254,7 @@ test('what was written below a first question goes along while one looks at the 
   release()
   await page.waitForResponse(/\/council\/ask/)
   await page.goBack()
-  await expect(page).toHaveURL(new RegExp(`${COUNCIL}/.+`))
+  await expect(page).toHaveURL(begunIn(COUNCIL))
   await expect(rows(page).first()).toContainText('Translate this letter')
   await expect(composer(page)).toHaveText('Now make it shorter')
 })
@@ -261,7 +264,7 @@ test('a refused follow-up is kept when its conversation is deleted while the lab
 }) => {
   const { email } = await openLab(page, COUNCIL)
   await ask(page, 'Tea or coffee?')
-  await expect(page).toHaveURL(new RegExp(`${COUNCIL}/.+`))
+  await expect(page).toHaveURL(begunIn(COUNCIL))
   const id = new URL(page.url()).pathname.split('/').at(-1)!
   await expect(rows(page)).toHaveCount(2)
   const refuse = { status: 422, code: 'MODEL_TEMPORARILY_UNAVAILABLE' }
@@ -289,7 +292,7 @@ test('an unavailable preset keeps the text, and an uncertain question asks befor
   await choosePreset(page, 'Problem solver')
   await playMishap({ operation: 'askCouncil', email, refuse: { status: 504, code: 'NO_ANSWER' } })
   await composer(page).press('Enter')
-  await button(page, 'Try again').click()
+  await rows(page).getByRole('button', { name: 'Try again' }).click()
   await button(page, 'Ask again').click()
   await expect(rows(page)).toHaveCount(2)
   await expect(composer(page)).toBeFocused()

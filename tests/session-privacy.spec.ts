@@ -1,6 +1,7 @@
 import { expect, type Page, test } from '@playwright/test'
 import { addColleague, apiOf, fillWorkspace, holdBack, signedInPerson, signInQuietly } from './localService'
 import { serviceUrl, signIn, signOut, signUp } from './people'
+import { field, storedDrafts } from './writing'
 
 /** Everything that this browser keeps, as one text. */
 const leftBehind = (page: Page) =>
@@ -32,17 +33,16 @@ test('the next person on this browser finds nothing of the one before', async ({
   const uid = await page.evaluate(() => localStorage.getItem('ombrix:last-confirmed-uid')!)
   await page.goto('/chat/first-persons-conversation')
   await expect(page).toHaveURL(/\/chat$/)
-  await page.evaluate((writer) => {
-    localStorage.setItem('chatPreferredWidth', 'wide')
-    localStorage.setItem(`ombrix:composer-drafts:${writer}:workspace:new`, '{}')
-  }, uid)
+  await page.evaluate(() => localStorage.setItem('chatPreferredWidth', 'wide'))
+  await field(page).fill('A secret')
+  await expect.poll(() => storedDrafts(page)).toContain('A secret')
   await signOut(page)
 
   const second = await signUp(page)
   await page.goto('/chat')
   await expect(page).toHaveURL(/\/chat$/)
   const traces = await leftBehind(page)
-  for (const trace of [uid, first.email, 'first-persons-conversation', '"wide"'])
+  for (const trace of [uid, first.email, 'first-persons-conversation', 'A secret', '"wide"'])
     expect(traces).not.toContain(trace)
 
   // The same without a sign-out: the session ends while the browser is closed.

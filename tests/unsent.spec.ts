@@ -334,26 +334,3 @@ test('short fields keep what is typed over a reload, and a refused name can be t
   await page.reload()
   await expect(row(page, 'Blue sky')).toBeVisible()
 })
-
-test('drafts that an earlier release has stored together stay where they were', async ({ page }) => {
-  const { uid, workspaceId, conversationId } = await openConversation(page)
-  const storeTogether = (text: string) =>
-    page.evaluate(
-      ([key, text]) => {
-        const json = { type: 'doc', content: [{ type: 'paragraph', content: [{ type: 'text', text }] }] }
-        const drafts = { [key!]: { v: 1, json, text, updatedAt: 1 } }
-        localStorage['ombrix:composer-drafts'] = JSON.stringify(drafts)
-      },
-      [`${uid}:${workspaceId}:${conversationId}`, text],
-    )
-  await page.goto('/download')
-  await storeTogether('Old')
-  await page.goto(`/en/chat/${conversationId}`)
-  await expect(field(page)).toHaveText('Old')
-  // Another window still runs that release.
-  await storeTogether('Old, with a new end')
-  await page.reload()
-  await expect(field(page)).toHaveText('Old')
-  await expect(keptTexts(page)).toContainText('Old, with a new end')
-  expect(await page.evaluate(() => 'ombrix:composer-drafts' in localStorage)).toBe(false)
-})

@@ -20,7 +20,7 @@ export const newChat = (page: Page) => button(page, 'New chat').click()
 export const storedDrafts = (page: Page) =>
   page.evaluate(() =>
     Object.entries(localStorage)
-      .filter(([key]) => key.startsWith('ombrix:composer-drafts:'))
+      .filter(([key]) => /^ombrix:unsent:[^:]+:text:/.test(key))
       .join(),
   )
 

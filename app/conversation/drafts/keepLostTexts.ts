@@ -1,9 +1,10 @@
 import { onConversationForgotten, onWorkspaceForgotten } from '@/server-state/access/forgotten'
+import type { SendOperation } from '@/server-state/sending/sendLifecycle'
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useAuthState } from '@/session/state/useAuthState'
-import { useQueueStore } from '../sending/queueStore'
-import { type Draft, draftOfMessage, draftOfSubmission } from './composerDrafts'
-import { conversationOf, deleteDrafts, draftPlaces, keepLostDrafts, keepText } from './draftStore'
+import { draftOfMessage } from './composerDrafts'
+import { LABORATORY } from './storedTexts'
+import { useTexts } from './textStore'
 
 interface Place {
   workspaceId: string
@@ -30,40 +31,32 @@ export function keepLostTexts() {
   )
 }
 
+const placeOf = ({ snapshot, conversationId }: SendOperation): Place => ({
+  workspaceId: snapshot.laboratory ? LABORATORY : snapshot.workspaceId,
+  conversationId,
+})
+
 /** Where the person's texts stand, except kept ones. */
-export function placesOfTexts(uid: string): Place[] {
-  const drafts = draftPlaces(uid).map(({ workspaceId, key }) => ({
-    workspaceId,
-    conversationId: conversationOf(key),
-  }))
+export function placesOfTexts(): Place[] {
+  const drafts = useTexts().texts.value.flatMap(({ place, kept }) => (kept ? [] : place))
   const sends = useMessageSendState().lifecycle.list()
-  const sent = sends.map(({ snapshot: { workspaceId }, conversationId }) => ({ workspaceId, conversationId }))
-  const places = [...drafts, ...useQueueStore().queue.value, ...sent]
+  const places = [...drafts, ...sends.map(placeOf)]
   return [...new Map(places.map((place) => [`${place.workspaceId}:${place.conversationId}`, place])).values()]
 }
 
 function forget({ isGone, isOwnDeletion, title }: Loss) {
   const { uid } = useAuthState()
-  const keep = (id: string, draft: Draft, { workspaceId, conversationId }: Place) => {
-    if (!isOwnDeletion) keepText({ uid: uid.value, workspaceId, key: conversationId }, draft, { id, title })
-  }
-
-  const isLost = (place: { workspaceId: string; key: string }) =>
-    isGone({ workspaceId: place.workspaceId, conversationId: conversationOf(place.key) })
-  if (isOwnDeletion) deleteDrafts(isLost)
-  else keepLostDrafts(isLost, title)
-
-  const queue = useQueueStore()
-  for (const item of queue.queue.value.filter(isGone)) {
-    keep(item.id, draftOfSubmission(item.submission), item)
-    queue.remove(item.id)
-  }
+  const texts = useTexts()
+  if (isOwnDeletion) texts.remove(({ place, kept }) => !kept && isGone(place))
+  else texts.lose(({ place }) => isGone(place), title)
 
   const sends = useMessageSendState()
-  for (const { localMessageId, conversationId, status, snapshot } of sends.lifecycle.list()) {
-    const place = { workspaceId: snapshot.workspaceId, conversationId }
+  for (const operation of sends.lifecycle.list()) {
+    const { localMessageId, status, snapshot } = operation
+    const place = placeOf(operation)
     if (status === 'ACKNOWLEDGED' || !isGone(place)) continue
-    keep(localMessageId, draftOfMessage(snapshot), place)
+    if (!isOwnDeletion)
+      texts.keep(localMessageId, { uid: uid.value, ...place }, draftOfMessage(snapshot), title)
     sends.remove(localMessageId)
   }
 }

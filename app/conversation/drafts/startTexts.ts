@@ -1,7 +1,5 @@
-import { startNotingUploads } from '@/composer/attachments/draftUploads'
 import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 import { whenIdle } from '@/foundation/loading/whenIdle'
-import { startDraftStore } from './draftStore'
 
 let isStarted = false
 
@@ -9,11 +7,9 @@ let isStarted = false
 export function startTexts() {
   if (isStarted) return
   isStarted = true
-  startNotingUploads()
-  startDraftStore()
   // It also finds what was lost before it has loaded.
   whenIdle()
-    .then(() => loadWithRetry(() => import('./startKeepingTexts')))
-    .then(({ startKeepingTexts }) => startKeepingTexts())
+    .then(() => loadWithRetry(() => import('./findLostPlaces')))
+    .then(({ findLostPlaces }) => findLostPlaces())
     .catch(console.warn)
 }

@@ -4,42 +4,22 @@ import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigati
 import { isOwnDeletion } from '@/server-state/access/ownDeletions'
 import { isProvisionalConversationId, isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
-import {
-  correctionKey,
-  type Draft,
-  type DraftPlace,
-  isEmptyDraft,
-  isKept,
-  isSameDraft,
-  isSamePlace,
-  LABORATORY,
-  lostPlaceOf,
-  NEW_CHAT_DRAFT,
-  recordKeyOf,
-} from './composerDrafts'
-import {
-  correctionsIn,
-  deleteDrafts,
-  draftTime,
-  followLostDraft,
-  hasUploads,
-  keepDraft,
-  keepLostDrafts,
-  keepText,
-  messageOf,
-  moveDraft,
-  ownPlace,
-  readDraft,
-  regainPlace,
-  registerOpenDraft,
-  rememberWorkspaceNames,
-  storedPlaceOf,
-  takeOverDrafts,
-  writeDraft,
-} from './draftStore'
+import { type Draft, isEmptyDraft } from './composerDrafts'
 import { startTexts } from './startTexts'
+import {
+  isSamePlace,
+  isTaken,
+  LABORATORY,
+  NEW_CHAT,
+  putInto,
+  rewrite,
+  type StoredText,
+  type TextPlace,
+  textAt,
+} from './storedTexts'
+import { uploadsOf, useTexts } from './textStore'
+import { windowId } from './thisWindow'
 import { usePagePlace } from './usePagePlace'
-import { isOwnDraftKey, ownDraftKey } from './windowDrafts'
 
 export type LiveDraft = ReturnType<typeof useLiveDraft>
 
@@ -47,7 +27,7 @@ const isAdoptedPair = (from: string, to: string) =>
   isProvisionalConversationId(from) && isSameConversation(from, to)
 
 interface LiveDraftOptions {
-  newDraftKey?: string
+  newChat?: string
   /** Where the page's texts belong, if not in the conversation's workspace. */
   workspaceId?: string
 }
@@ -58,32 +38,38 @@ const isVisible = () => document.visibilityState === 'visible'
 
 /** The places whose next text is for the members, until the page closes. */
 const commentPlaces = new Set<string>()
-const emptyDraftAt = (at: DraftPlace) =>
-  commentPlaces.has(recordKeyOf(at)) ? { ...EMPTY, isComment: true } : EMPTY
+const nameOf = ({ uid, conversationId, messageId }: TextPlace) => [uid, conversationId, messageId].join()
+const emptyDraftAt = (at: TextPlace) =>
+  commentPlaces.has(nameOf(at)) ? { ...EMPTY, isComment: true } : EMPTY
+
+const newText = (place: TextPlace, draft: Draft): StoredText => ({
+  ...draft,
+  id: crypto.randomUUID(),
+  place,
+  windowId,
+  writtenAt: 0,
+})
 
 /**
  * The text in a page's composer, saved and restored with its place: a conversation, a new one, or a sent
  * question that is being corrected. If the place is gone, the text stays and can't be sent until it is used
  * in the new one.
  */
-export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: LiveDraftOptions = {}) {
+export function useLiveDraft({ newChat = NEW_CHAT, workspaceId }: LiveDraftOptions = {}) {
   startTexts()
-  const newKey = ownDraftKey(newDraftKey)
-  const pagePlace = usePagePlace(newKey, workspaceId)
+  const store = useTexts()
+  const pagePlace = usePagePlace(newChat, workspaceId)
   const { data: workspaces } = useWorkspaceListQuery()
-  watch(workspaces, (list) => list && rememberWorkspaceNames(list), { immediate: true })
+  watch(workspaces, (list) => list && store.rememberWorkspaceNames(list), { immediate: true })
 
   const live = shallowRef(EMPTY)
-  /** The text as it stood in the composer before its writer changed it. */
+  /** The content before its writer changed it. */
   let shown = EMPTY
-  /** The draft as last read or written, so that an unchanged draft doesn't overwrite another tab's. */
+  /** The content as last read or written. */
   let saved = EMPTY
-  let savedAt = 0
-  /** Where it is stored. */
-  let savedIn: DraftPlace | null = null
-  /** Where the text in the composer belongs. */
-  const place = shallowRef<DraftPlace | null>(null)
-  const isPlaceGone = computed(() => !!place.value && isKept(place.value))
+  /** The text in the composer as last read or written. */
+  const text = shallowRef<StoredText>()
+  const isPlaceGone = computed(() => text.value?.kept === 'lost')
 
   const isLostWorkspace = (workspaceId: string) =>
     !!workspaces.value &&
@@ -91,75 +77,85 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
     !workspaces.value.some(({ id }) => id === workspaceId) &&
     !isOwnDeletion(workspaceId)
 
-  const read = (at: DraftPlace) => readDraft(storedPlaceOf(at))
-
-  function show(draft: Draft) {
-    savedIn = place.value && storedPlaceOf(place.value)
-    savedAt = savedIn ? draftTime(savedIn) : 0
+  function show(next: StoredText) {
+    text.value = next
+    const { json, files, isComment, questionTime } = next
     // A new array tells the composer that it shows another draft's files.
-    shown = { ...draft, files: [...draft.files] }
+    shown = { json, files: [...files], isComment, questionTime }
     saved = shown
     live.value = shown
   }
 
   function flush() {
-    const at = place.value
+    const seen = text.value
     // An upload that ends later adds its file to what is stored.
-    if (!at || (live.value === saved && !hasUploads(at))) return
-    const target = storedPlaceOf(at)
-    const isShared = !isOwnDraftKey(at.key) && !isKept(at)
-    const isChangedElsewhere =
-      isShared &&
-      [target, lostPlaceOf(target)]
-        .map(readDraft)
-        .some((stored) => !isEmptyDraft(stored) && !isSameDraft(stored, saved))
+    if (!seen || (live.value === saved && !store.isUploading(seen))) return
+    store.refresh()
+    const next = rewrite({ seen, content: live.value, stored: store.find(seen.id), windowId })
+    if (next.id !== seen.id) store.moveUploads(seen, next)
     saved = live.value
-    savedAt = Date.now()
-    if (isChangedElsewhere && isEmptyDraft(saved)) return
-    savedIn = isChangedElsewhere ? ownPlace(at) : target
-    writeDraft(savedIn, saved)
+    text.value = next
+    store.put([next])
   }
+  store.beforeChanges(flush)
 
   /** Shows the text that belongs there. The present one stays in its place. */
-  function open(at: DraftPlace, unwritten: Draft = emptyDraftAt(at)) {
+  function open(at: TextPlace, unwritten: Draft = emptyDraftAt(at)) {
     flush()
-    if (place.value && isSamePlace(place.value, at)) return
-    for (const each of [ownPlace(at), at]) regainPlace(each)
-    place.value = at
-    const stored = read(at)
-    show(isEmptyDraft(stored) ? unwritten : stored)
+    if (text.value && !text.value.kept && isSamePlace(text.value.place, at)) {
+      text.value = { ...text.value, place: at }
+    } else {
+      show(textAt(store.texts.value, at, windowId) ?? newText(at, unwritten))
+    }
   }
 
-  /** The same place under a new name. What stands there already becomes a kept text. */
-  function rename(from: DraftPlace, to: DraftPlace) {
-    flush()
-    const isOwnMoved = moveDraft(ownPlace(from), ownPlace(to))
-    const isMoved = moveDraft(from, to) || isOwnMoved
-    if (!place.value || !isSamePlace(place.value, from)) return
-    // An empty composer shows what waits there, or stays as it is.
-    if (!isMoved) return open(to, live.value)
-    place.value = to
-    savedIn = storedPlaceOf(to)
+  /** Puts a text into the page's composer, or lets the present one stand there. What stands there is kept. */
+  function take(next = text.value) {
+    if (!pagePlace.value || !next) return
+    open(pagePlace.value)
+    const current = store.find(next.id) ?? next
+    const changes = putInto(store.texts.value, current, pagePlace.value, windowId)
+    show(changes[0]!)
+    store.put(changes)
   }
+
+  /** Follows what other windows do with the text, or what happens to its place. */
+  function follow() {
+    const seen = text.value
+    const stored = seen && store.find(seen.id)
+    if (!seen || stored === seen) return
+    const isTouched = live.value !== saved
+    if (isTaken(seen, stored, windowId)) {
+      // What is being written stays, and becomes another text.
+      if (isTouched) return
+      text.value = undefined
+      open(seen.kept && pagePlace.value ? pagePlace.value : seen.place)
+    } else if (stored && !isTouched && stored.writtenAt > seen.writtenAt) {
+      show(stored)
+    } else if (stored) {
+      const { place, kept, origin } = stored
+      text.value = { ...seen, place, kept, origin }
+      // Another window has changed an older version.
+      if (stored.writtenAt < seen.writtenAt) store.put([text.value])
+    }
+  }
+  watch(store.texts, follow, { flush: 'sync' })
 
   watch(
     pagePlace,
     (next, previous) => {
       if (!next) return
-      if (!previous && !isEmptyDraft(live.value)) {
-        // Typed before the place was known.
-        keepDraft(next)
-        place.value = next
-        return flush()
-      }
+      // Typed before the place was known.
+      if (!previous && !isEmptyDraft(live.value)) return take(newText(next, live.value))
       if (previous?.uid === next.uid) {
-        // A conversation's workspace may be known late. For a new chat, another one is another place.
-        const isSamePage = previous.key === next.key && (next.key !== newKey || !previous.workspaceId)
-        if (isSamePage || isAdoptedPair(previous.key, next.key)) rename(previous, next)
-        if (previous.key === newKey && isLostWorkspace(previous.workspaceId))
-          keepLostDrafts((at) => isSamePlace(at, previous))
+        const [from, to] = [previous.conversationId, next.conversationId]
+        // A workspace may be known late. For a new chat, another one is another place.
+        const isSamePage = from === to && (to !== newChat || !previous.workspaceId)
+        if (isSamePage || isAdoptedPair(from, to)) store.move(previous, next)
+        if (from === newChat && isLostWorkspace(previous.workspaceId))
+          store.lose(({ place }) => isSamePlace(place, previous))
         // The page leaves a lost place by itself. The text stays in front of its writer.
-        if (isPlaceGone.value && next.key === newKey) return
+        if (isPlaceGone.value && to === newChat) return
       }
       open(next)
     },
@@ -171,23 +167,25 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
   function takeOver() {
     if (!pagePlace.value || !isVisible()) return
     const showTaken = () => {
-      const stored = place.value ? read(place.value) : EMPTY
-      if (live.value === saved && !isEmptyDraft(stored) && !isSameDraft(stored, saved)) show(stored)
+      const { place } = text.value ?? {}
+      const left =
+        place && live.value === saved && isEmptyDraft(saved) && textAt(store.texts.value, place, windowId)
+      if (left) show(left)
       takeovers.value++
     }
-    takeOverDrafts(pagePlace.value, showTaken).catch(console.warn)
+    store.inherit(pagePlace.value, showTaken).catch(console.warn)
   }
   watch(
     pagePlace,
     (next, previous) => {
-      if (!next || !previous || !isAdoptedPair(previous.key, next.key)) takeOver()
+      if (!next || !previous || !isAdoptedPair(previous.conversationId, next.conversationId)) takeOver()
     },
     { immediate: true },
   )
 
   const flushLater = useDebounceFn(flush, 400, { maxWait: 2000 })
   watch(live, (draft) => {
-    if (place.value) commentPlaces[draft.isComment ? 'add' : 'delete'](recordKeyOf(place.value))
+    if (text.value) commentPlaces[draft.isComment ? 'add' : 'delete'](nameOf(text.value.place))
     if (!isEmptyDraft(draft)) return void flushLater()
     // Written at once, so that a sent text doesn't come back after a reload.
     flush()
@@ -200,44 +198,11 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
   })
   useEventListener(window, 'pagehide', flush)
   onScopeDispose(flush)
-  registerOpenDraft({
-    flush,
-    reload() {
-      if (!place.value) return
-      // The text has lost its place. It stays in front of its writer.
-      const lost = savedIn && !isEmptyDraft(saved) && followLostDraft(savedIn)
-      if (lost) {
-        place.value = lost
-        savedIn = lost
-      }
-      const target = storedPlaceOf(place.value)
-      const stored = readDraft(target)
-      const isUntouched = live.value === saved
-      const isNewer = !isUntouched || savedAt > draftTime(target)
-      if (isPlaceGone.value && isNewer && !isEmptyDraft(stored)) {
-        // Another window has moved an older version.
-        live.value = { ...live.value, origin: stored.origin }
-        return flush()
-      }
-      // What is being written stays, a question to be corrected too, and nothing fills an empty composer.
-      const isStored = savedAt > 0 && !isEmptyDraft(saved)
-      if (isUntouched && isStored && !isSameDraft(stored, saved)) show(stored)
-    },
-  })
 
   // "New chat" in a new chat doesn't change the page.
   onRepeatedNavigation((to) => {
     if (!to.params.id && isPlaceGone.value && pagePlace.value) open(pagePlace.value)
   })
-
-  /** Moves a kept text into the page's composer. What stands there becomes a kept text. */
-  function takeKept(from: DraftPlace) {
-    if (!pagePlace.value) return
-    const to = pagePlace.value
-    open(to)
-    moveDraft(from, storedPlaceOf(to))
-    show(read(to))
-  }
 
   const part = <Name extends 'json' | 'files'>(name: Name) =>
     computed<Draft[Name]>({
@@ -256,43 +221,44 @@ export function useLiveDraft({ newDraftKey = NEW_CHAT_DRAFT, workspaceId }: Live
         live.value = { ...live.value, isComment: !isAsking }
       },
     }),
-    place,
-    draftId: computed(() => (place.value ? recordKeyOf(place.value) : undefined)),
+    text,
+    draftId: computed(() => text.value && uploadsOf(text.value)),
     ready: computed(() => !!pagePlace.value?.workspaceId),
     /** The text may not be sent before its writer uses it in the page's new place. */
     isPlaceGone,
-    takeKept,
-    useHere() {
-      if (place.value && isPlaceGone.value) takeKept(place.value)
-    },
+    take,
     /** While false, no other text may take the composer by itself. */
-    isUntouched: () => isSameDraft(live.value, shown),
+    isUntouched: () => live.value === shown,
     /** The sent question whose correction stands in the composer. */
-    correctedMessageId: computed(() =>
-      place.value && !isPlaceGone.value ? (messageOf(place.value.key) ?? null) : null,
+    correctedMessageId: computed(
+      () => (text.value && !text.value.kept && text.value.place.messageId) || null,
     ),
     /** Changes when texts of closed windows have come, which may be corrections. */
     takeovers,
-    corrections: computed(() => (pagePlace.value ? correctionsIn(pagePlace.value) : [])),
-    /** Puts a text into the composer. What stands there becomes a kept text. */
+    /** The corrections that wait in the conversation, except other windows', the latest first. */
+    corrections: computed(() =>
+      store.texts.value.filter(
+        ({ place, kept, ...other }) =>
+          !kept &&
+          other.windowId === windowId &&
+          place.messageId &&
+          place.conversationId === pagePlace.value?.conversationId,
+      ),
+    ),
     put(draft: Draft): boolean {
-      if (!pagePlace.value) return false
-      takeKept(keepText(pagePlace.value, draft))
-      return true
+      if (pagePlace.value) take(newText(pagePlace.value, draft))
+      return !!pagePlace.value
     },
     /** Opens the correction of a sent question, which begins with the question itself. */
     openCorrection(messageId: string, question: Draft) {
-      if (!pagePlace.value) return
-      open({ ...pagePlace.value, key: ownDraftKey(correctionKey(pagePlace.value.key, messageId)) }, question)
+      if (pagePlace.value) open({ ...pagePlace.value, messageId }, question)
     },
     /** The correction waits with its question, unless it is deleted. */
     closeCorrection({ isDeleted = false } = {}) {
-      if (!place.value || !pagePlace.value || isPlaceGone.value) return
-      const at = place.value
+      if (!text.value || !pagePlace.value || isPlaceGone.value) return
+      const { id, place } = text.value
       open(pagePlace.value)
-      if (isDeleted && !isSamePlace(at, pagePlace.value)) deleteDrafts((other) => isSamePlace(other, at))
+      if (isDeleted && place.messageId) store.remove((other) => other.id === id)
     },
-    /** Call when a new conversation gets its server-assigned id. */
-    rename,
   }
 }

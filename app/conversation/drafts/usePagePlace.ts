@@ -5,25 +5,25 @@ import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { readLastConfirmedUid } from '@/session/state/optimisticIdentity'
 import { useAuthState } from '@/session/state/useAuthState'
-import type { DraftPlace } from './composerDrafts'
+import type { TextPlace } from './storedTexts'
 
 /** Where a text belongs that is written on the open page. */
-export function usePagePlace(newKey: string, fixedWorkspaceId?: string) {
+export function usePagePlace(newChat: string, fixedWorkspaceId?: string) {
   const { uid } = useAuthState()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId } = useSelectedConversation()
   const knownWorkspaceId = useKnownWorkspaceId()
-  return computed<DraftPlace | null>((previous = null) => {
+  return computed<TextPlace | null>((previous = null) => {
     // While the session can't be read, texts are kept for whoever was here last.
     const owner = uid.value || readLastConfirmedUid()
-    const key = selectedConversationId.value ?? newKey
-    const isSamePage = owner === previous?.uid && key === previous.key
+    const conversationId = selectedConversationId.value ?? newChat
+    const isSamePage = owner === previous?.uid && conversationId === previous.conversationId
     // Until a conversation has loaded, its workspace is taken for the current one.
     const guess = (isSamePage && previous.workspaceId) || currentWorkspaceId.value || ''
     const workspaceId = fixedWorkspaceId ?? (knownWorkspaceId.value || guess)
     // When the session ends, the draft stays with its old place.
     const isSame = !owner || (isSamePage && workspaceId === previous.workspaceId)
-    return isSame ? previous : { uid: owner, workspaceId, key }
+    return isSame ? previous : { uid: owner, workspaceId, conversationId }
   })
 }
 

@@ -1,33 +1,36 @@
 import { computed, type Ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
+import { CONVERSATION_ROUTES, surfaceOfRoute } from '@/foundation/navigation/conversationRoutes'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
-import {
-  type ConversationAdoption,
-  useMessageSendOperations,
-} from '@/server-state/sending/useMessageSendOperations'
+import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useTexts } from '../drafts/textStore'
 
 interface AdoptionOptions {
   routeId: Readonly<Ref<string | null>>
   isReady: Readonly<Ref<boolean>>
-  /** Moves local state to the new id. May be called again. */
-  adopt: (adoption: ConversationAdoption) => void
+  /** Where the page's conversations belong. Default: the current workspace. */
+  workspaceId?: Readonly<Ref<string | null>>
 }
 
 /**
- * When a new conversation gets its server-assigned id, moves draft and queue, then updates the URL without
+ * When a new conversation gets its server-assigned id, moves its unsent texts, then updates the URL without
  * remounting.
  */
-export function useAdoptedConversations({ routeId, isReady, adopt }: AdoptionOptions) {
+export function useAdoptedConversations({
+  routeId,
+  isReady,
+  workspaceId: ownWorkspaceId = useCurrentWorkspace().currentWorkspaceId,
+}: AdoptionOptions) {
   const router = useRouter()
+  const texts = useTexts()
   const { conversationAdoptions } = useMessageSendOperations()
   const { selectedConversationId, setSelectedConversationId } = useSelectedConversation()
-  const { currentWorkspaceId } = useCurrentWorkspace()
 
   watch(
     [conversationAdoptions, isReady],
     () => {
-      if (isReady.value) conversationAdoptions.value.forEach(adopt)
+      if (isReady.value) texts.adopt(conversationAdoptions.value)
     },
     { immediate: true },
   )
@@ -40,14 +43,19 @@ export function useAdoptedConversations({ routeId, isReady, adopt }: AdoptionOpt
       : undefined,
   )
   watch(
-    [shown, currentWorkspaceId, isReady],
+    [shown, ownWorkspaceId, isReady],
     ([adoption, workspaceId, ready]) => {
       if (!adoption || !ready || workspaceId !== adoption.workspaceId) return
       // Once more, for what was queued since.
-      adopt(adoption)
+      texts.adopt([adoption])
       const id = adoption.canonicalConversationId
       setSelectedConversationId(id)
-      void router.replace({ name: 'chat-id', params: { id }, hash: router.currentRoute.value.hash })
+      const route = router.currentRoute.value
+      void router.replace({
+        name: CONVERSATION_ROUTES[surfaceOfRoute(route)],
+        params: { id },
+        hash: route.hash,
+      })
     },
     { immediate: true },
   )

@@ -10,10 +10,9 @@ import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { brainAttachmentMutationFilter } from '@/server-state/brain/brainMutations'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { waitsForAnswer } from '@/server-state/sending/sendLifecycle'
-import { useAuthState } from '@/session/state/useAuthState'
 import { provideMessageActions } from '../actions/messageActions'
 import { useMessageActions } from '../actions/useMessageActions'
-import { type Draft, draftOfMessage, draftOfSubmission } from '../drafts/composerDrafts'
+import { draftOfMessage } from '../drafts/composerDrafts'
 import { useLiveDraft } from '../drafts/useLiveDraft'
 import { provideUnsentActions } from '../message/unsentActions'
 import { useAdoptedConversations } from '../page/useAdoptedConversations'
@@ -36,7 +35,6 @@ interface ChatWritingOptions {
 /** What the chat page's composer does: drafts, sending, queueing and editing. */
 export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: ChatWritingOptions) {
   const { routeId, selectedId, canonicalId, displayId, detail, history, messages, leaveConversation } = shown
-  const { uid } = useAuthState()
   const { currentModel } = useSelectedModel()
   const send = useChatSend({ conversationId: canonicalId, conversation: detail, reading: shown.reading })
   const status = computed(() => send.composerStatus(selectedId.value, detail.value?.status))
@@ -59,14 +57,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     obstacleOf: send.obstacleOf,
     submit: send.submit,
   })
-  useAdoptedConversations({
-    routeId,
-    isReady: draft.ready,
-    adopt({ provisionalConversationId: from, canonicalConversationId: to, workspaceId }) {
-      draft.rename({ uid: uid.value, workspaceId, key: from }, { uid: uid.value, workspaceId, key: to })
-      queue.adoptConversationQueue(from, to)
-    },
-  })
+  useAdoptedConversations({ routeId, isReady: draft.ready })
 
   const actions = useMessageActions({ conversationId: canonicalId, messages })
   provideMessageActions(actions)
@@ -135,18 +126,12 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     revealMessage(message)
   }
 
-  /** Puts a text that left the composer back into it. `remove` deletes it where it was. */
-  async function editAgain(text: Draft, remove: () => void) {
+  /** Puts a text that left the composer back into it. */
+  async function editAgain(put: () => void) {
     actions.cancelEditMessage()
     await nextTick()
-    if (!draft.put(text)) return
-    remove()
+    put()
     focusComposer()
-  }
-
-  function editQueued(id: string) {
-    const queued = queue.find(id)
-    return queued && editAgain(draftOfSubmission(queued), () => queue.remove(id))
   }
 
   provideUnsentActions({
@@ -158,7 +143,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
         chooseBrainForNewChat(message.workspaceId, message.brainId)
         await leaveConversation()
       }
-      return editAgain(draftOfMessage(message), () => send.remove(id))
+      return editAgain(() => draft.put(draftOfMessage(message)) && send.remove(id))
     },
     remove: send.remove,
   })
@@ -176,7 +161,10 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     stop: send.stop,
     retry: send.retry,
     editPrevious,
-    editQueued,
+    editQueued(id: string) {
+      const queued = queue.find(id)
+      return queued && editAgain(() => draft.take(queued))
+    },
     cancelEdit: editing.cancel,
     replacedLaterMessages: actions.replacedLaterMessages,
     settleReplacement: actions.settleReplacement,

@@ -9,8 +9,9 @@ import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { isCopyOf } from '@/server-state/sending/isCopyOf'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import type { MessageActions } from '../actions/messageActions'
-import { type DraftPlace, draftOf, isSamePlace } from '../drafts/composerDrafts'
-import { type Correction, deleteDrafts, keepLostDrafts } from '../drafts/draftStore'
+import { draftOf } from '../drafts/composerDrafts'
+import type { StoredText } from '../drafts/storedTexts'
+import { useTexts } from '../drafts/textStore'
 import type { LiveDraft } from '../drafts/useLiveDraft'
 import type { ShownConversation } from '../page/useShownConversation'
 
@@ -29,11 +30,12 @@ const REPLACEMENT_PATIENCE_MS = 2_000
 export function useMessageEditing(options: EditingOptions) {
   const { actions, messages, history, draft, composer } = options
   const { conversationId, editingMessageId, editTarget, beginEditMessage, cancelEditMessage } = actions
+  const texts = useTexts()
   const { toast } = useHapticToast()
   const haptics = useHaptics()
   const { currentModel, setEditModel } = useSelectedModel()
   const text = shallowRef('')
-  const find = (messageId: string) => messages.value.find(({ id }) => id === messageId)
+  const find = (messageId: string | undefined) => messages.value.find(({ id }) => id === messageId)
 
   watch(editingMessageId, async (messageId) => {
     const target = messageId && editTarget(messageId)
@@ -63,9 +65,9 @@ export function useMessageEditing(options: EditingOptions) {
   watch(
     [conversationId, isLoaded, draft.takeovers],
     () => {
-      const [last] = draft.corrections.value.filter(({ messageId }) => find(messageId))
+      const last = draft.corrections.value.find(({ place }) => find(place.messageId))?.place.messageId
       const isFree = !editingMessageId.value && draft.isUntouched()
-      if (isLoaded.value && last && isFree) beginEditMessage(last.messageId)
+      if (isLoaded.value && last && isFree) beginEditMessage(last)
     },
     { immediate: true },
   )
@@ -73,25 +75,26 @@ export function useMessageEditing(options: EditingOptions) {
   /** Corrections whose question has been replaced or deleted. */
   const orphans = computed(() =>
     draft.corrections.value.filter(
-      ({ messageId, questionTime = '' }) =>
+      ({ place, questionTime = '' }) =>
         isLoaded.value &&
-        !find(messageId) &&
+        !find(place.messageId) &&
         (!history.hasNextPage.value || messages.value.some(({ createdAt }) => createdAt <= questionTime)),
     ),
   )
   watch(
     orphans,
     (all, before = []) => {
-      const isNew = ({ place }: Correction) => !before.some((other) => isSamePlace(other.place, place))
+      const isNew = ({ id }: StoredText) => !before.some((other) => other.id === id)
       for (const correction of all.filter(isNew)) void settle(correction)
     },
     { immediate: true },
   )
 
   /** The question has either been replaced by its correction, or was taken away. */
-  async function settle({ place, messageId }: Correction) {
+  async function settle({ id, place }: StoredText) {
     const here = conversationId.value
-    const current = () => orphans.value.find((other) => isSamePlace(other.place, place))
+    const isIt = (text: StoredText) => text.id === id
+    const current = () => orphans.value.find(isIt)
     const hasArrived = () => {
       const { json = null, questionTime: after = null } = current() ?? {}
       const sent = { uid: place.uid, content: readContent(json).text, after }
@@ -102,14 +105,13 @@ export function useMessageEditing(options: EditingOptions) {
     const isKnown = () => hasArrived() || conversationId.value !== here
     await until(isKnown).toBe(true, { timeout: REPLACEMENT_PATIENCE_MS })
     if (conversationId.value !== here || !current()) return
-    const isIt = (other: DraftPlace) => isSamePlace(other, place)
     if (hasArrived()) {
-      deleteDrafts(isIt)
+      texts.remove(isIt)
     } else {
-      keepLostDrafts(isIt)
+      texts.lose(isIt)
       toast.error(translate('api.MESSAGE_NOT_FOUND'))
     }
-    if (editingMessageId.value === messageId) cancelEditMessage()
+    if (editingMessageId.value === place.messageId) cancelEditMessage()
   }
 
   return {

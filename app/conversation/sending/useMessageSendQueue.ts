@@ -1,9 +1,35 @@
 import { computed, type Ref, watch } from 'vue'
+import { readContent } from '@/composer/editor/readContent'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import type { ComposerStatus } from '@/server-state/sending/useMessageSendOperations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
-import { isResting, type QueuedSubmission, useQueueStore } from './queueStore'
+import { useAuthState } from '@/session/state/useAuthState'
+import { onOwnerChange } from '@/session/state/userDeparture'
+import { type DraftDocument, draftOfSubmission } from '../drafts/composerDrafts'
+import type { StoredText } from '../drafts/storedTexts'
+import { useTexts } from '../drafts/textStore'
+import { windowId } from '../drafts/thisWindow'
+import type { SubmittedMessage } from './sendValidation'
+
+type QueuedText = StoredText & Required<Pick<StoredText, 'queued'>>
+const isQueued = (text: StoredText): text is QueuedText => !!text.queued
+
+/** After a reload or another sign-in, queued messages wait for "Send now". */
+let thisPage = crypto.randomUUID()
+onOwnerChange(() => {
+  thisPage = crypto.randomUUID()
+})
+const isResting = ({ queued }: QueuedText) => queued.sender !== thisPage
+
+const submissionOf = ({ json, files, isComment, queued }: QueuedText): SubmittedMessage => ({
+  ...readContent(json),
+  asking: !isComment,
+  attachments: files,
+  brainId: null,
+  reasoningEffort: queued.reasoningEffort,
+  modelId: queued.modelId,
+})
 
 interface SendQueueOptions {
   status: Readonly<Ref<ComposerStatus>>
@@ -12,33 +38,48 @@ interface SendQueueOptions {
   /** Set while the message sent last has failed. */
   lastFailure: Readonly<Ref<string | null>>
   /** Why the message can't be sent now. */
-  obstacleOf: (submission: QueuedSubmission) => 'loading' | 'refused' | null
-  submit: (submission: QueuedSubmission) => boolean
+  obstacleOf: (submission: SubmittedMessage) => 'loading' | 'refused' | null
+  submit: (submission: SubmittedMessage) => boolean
 }
 
 /** Queues messages while an answer is streaming and sends them one by one. */
 export function useMessageSendQueue(options: SendQueueOptions) {
   const { status, isReady, lastFailure, obstacleOf, submit } = options
-  const store = useQueueStore()
+  const { texts, find, put, remove, refresh } = useTexts()
+  const { uid } = useAuthState()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId } = useSelectedConversation()
   const queue = computed(() =>
-    store.queue.value.filter(({ conversationId }) =>
-      isSameConversation(selectedConversationId.value, conversationId),
-    ),
+    texts.value
+      .filter(isQueued)
+      .filter(({ place }) => isSameConversation(selectedConversationId.value, place.conversationId))
+      .reverse(),
   )
   const next = computed(() => queue.value.find((item) => !isResting(item)))
   const isFree = computed(() => status.value === 'idle' && isReady.value)
-  const obstacle = computed(() => (isFree.value && next.value ? obstacleOf(next.value.submission) : null))
+  const obstacle = computed(() => (isFree.value && next.value ? obstacleOf(submissionOf(next.value)) : null))
+
+  const change = (items: QueuedText[], fields: Partial<QueuedText['queued']>) =>
+    put(items.map((item) => ({ ...item, queued: { ...item.queued, ...fields } })))
+  /** As it is now, if no other window has taken it away. */
+  function current(id: string) {
+    refresh()
+    const text = find(id)
+    return text && isQueued(text) ? text : undefined
+  }
+  const removeOne = (id: string) => remove((text) => text.id === id)
 
   watch(
     [isFree, next, obstacle, lastFailure],
     ([, item, , failure], [, , , previousFailure]) => {
       // The others may build on the message that has failed.
       if (failure && failure !== previousFailure) {
-        for (const each of queue.value) if (!isResting(each)) store.change(each, { sender: null })
+        change(
+          queue.value.filter((each) => !isResting(each)),
+          { sender: null },
+        )
       } else if (isFree.value && item && !obstacle.value) {
-        if (store.isTaken(item.id) || submit(item.submission)) store.remove(item.id)
+        if (current(item.id) && submit(submissionOf(item))) removeOne(item.id)
       }
     },
     { immediate: true },
@@ -48,8 +89,8 @@ export function useMessageSendQueue(options: SendQueueOptions) {
     items: computed(() =>
       queue.value.map((item) => ({
         id: item.id,
-        text: item.submission.text,
-        attachmentCount: item.submission.attachments.length,
+        text: readContent(item.json).text,
+        attachmentCount: item.files.length,
         isResting: isResting(item),
       })),
     ),
@@ -57,36 +98,41 @@ export function useMessageSendQueue(options: SendQueueOptions) {
     isWaiting: computed(() => next.value !== undefined),
     /** True if the next message can't be sent as it is, which blocks the others. */
     isBlocked: computed(() => obstacle.value === 'refused'),
-    enqueue(submission: QueuedSubmission) {
+    enqueue(submission: SubmittedMessage & { json: DraftDocument | null; modelId: string }) {
       const [workspaceId, conversationId] = [currentWorkspaceId.value, selectedConversationId.value]
       if (!workspaceId || !conversationId) return false
-      store.add({ workspaceId, conversationId, submission })
+      const { modelId, reasoningEffort } = submission
+      const text: StoredText = {
+        ...draftOfSubmission(submission),
+        id: crypto.randomUUID(),
+        place: { uid: uid.value, workspaceId, conversationId },
+        windowId,
+        queued: { sender: thisPage, modelId, reasoningEffort },
+        writtenAt: Date.now(),
+      }
+      put([text])
       return true
     },
-    remove: store.remove,
-    clear() {
-      for (const { id } of queue.value) store.remove(id)
-    },
-    sendNow(id: string) {
-      const item = queue.value.find((each) => each.id === id)
-      if (item) store.release(item)
-    },
-    find: (id: string) => queue.value.find((item) => item.id === id && !store.isTaken(id))?.submission,
+    remove: removeOne,
+    clear: () => remove((text) => queue.value.some(({ id }) => id === text.id)),
+    sendNow: (id: string) =>
+      change(
+        queue.value.filter((item) => item.id === id),
+        { sender: thisPage },
+      ),
+    find: current,
     /** The person has picked a model, which replaces one that may not answer. */
     useModel(modelId: string) {
-      if (obstacle.value !== 'refused' || !next.value) return
-      store.change(next.value, { submission: { ...next.value.submission, modelId } })
-    },
-    adoptConversationQueue(provisionalId: string, conversationId: string) {
-      for (const item of store.queue.value)
-        if (item.conversationId === provisionalId) store.change(item, { conversationId })
+      if (obstacle.value === 'refused' && next.value) change([next.value], { modelId })
     },
   }
 }
 
 /** The first queued message of each conversation, for the sidebar. */
 export function useQueuedTexts() {
-  const { queue } = useQueueStore()
-  return (conversationId: string) =>
-    queue.value.find((item) => item.conversationId === conversationId)?.submission.text
+  const { texts } = useTexts()
+  return (conversationId: string) => {
+    const first = texts.value.findLast((text) => text.queued && text.place.conversationId === conversationId)
+    return first && readContent(first.json).text
+  }
 }

@@ -10,13 +10,13 @@ import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspa
 export function useListedConversations(
   query: ReturnType<typeof useSidebarConversationsQuery>,
   parentId: Readonly<Ref<string | null>>,
+  workspaceId: Readonly<Ref<string | null>> = useCurrentWorkspace().currentWorkspaceId,
 ) {
-  const { currentWorkspaceId } = useCurrentWorkspace()
   const { operations, titleOverrides } = useMessageSendOperations()
 
   const conversations = computed(() =>
     withProvisionalRows(flattenConversationPages(query.data.value), operations.value, {
-      workspaceId: currentWorkspaceId.value ?? '',
+      workspaceId: workspaceId.value ?? '',
       parentId: parentId.value ?? '',
       titleOverrides,
       placeholderTitles: ['New conversation', translate('new-conversation')],

@@ -4,6 +4,7 @@ export const SINGLETON_NAMES = [
   'conversation-stream-runtime',
   'composer-message-queues',
   'safe-area-insets',
+  'texts',
   'update-debug',
 ] as const
 

@@ -5,6 +5,13 @@ export interface LabSuggestionItem {
   icon: string
 }
 
+/** The chosen preset or models, ready to be asked. */
+export interface LabSetup {
+  askFrom: string
+  /** The fields that only this lab's requests have. */
+  choice: object
+}
+
 /** The differences between the two labs. */
 export interface LabDescription {
   id: 'council' | 'research'

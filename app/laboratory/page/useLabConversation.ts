@@ -1,74 +1,34 @@
-import { computed, ref, watch } from 'vue'
-import { useRoute, useRouter } from 'vue-router'
+import { computed, watch } from 'vue'
+import { useRouter } from 'vue-router'
 import { useActiveConversationReport } from '@/conversation/page/useActiveConversationReport'
+import { useRouteConversation } from '@/conversation/page/useRouteConversation'
 import { CONVERSATION_ROUTES } from '@/foundation/navigation/conversationRoutes'
-import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
 import { flattenConversationPages } from '@/server-state/conversations/conversationPages'
 import { useConversationQuery } from '@/server-state/conversations/conversationQueries'
-import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { flattenLabHistory } from '@/server-state/laboratory/createLaboratory'
 import { useConversationSurface } from '@/server-state/laboratory/useConversationSurface'
+import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
+import { useAuthState } from '@/session/state/useAuthState'
 import type { LabDescription } from './LabDescription'
 
 export type ShownLabConversation = ReturnType<typeof useLabConversation>
 
-/** Module state, since scroll positions are stored by view key. */
-let newViews = 0
-/** The new transcripts in which the labs were left. */
-const leftViews = new Map<string, string>()
-
-/** The conversation in a lab page's URL, with status and history. */
+/** The conversation in a lab page's URL, with status and messages. */
 export function useLabConversation(lab: LabDescription) {
-  const route = useRoute()
   const router = useRouter()
-  const { selectedConversationId: conversationId, setSelectedConversationId } = useSelectedConversation()
+  const { uid } = useAuthState()
+  const { presentedMessages } = useMessageSendOperations()
+  const address = useRouteConversation()
+  const { selectedId, canonicalId } = address
 
-  /** The transcript's identity; adoption doesn't change it. */
-  const viewKey = ref('')
-  const openNewView = () => {
-    viewKey.value = `${lab.id}-new:${newViews++}`
-    leftViews.set(lab.id, viewKey.value)
-  }
-  let adoptedId: string | null = null
-
-  watch(
-    () => (typeof route.params.id === 'string' && route.params.id) || null,
-    (id, previous) => {
-      const isEntering = previous === undefined
-      const left = leftViews.get(lab.id)
-      if (id) {
-        leftViews.delete(lab.id)
-        if (id !== adoptedId) viewKey.value = id
-      } else if (isEntering && left) {
-        viewKey.value = left
-      } else {
-        openNewView()
-      }
-      adoptedId = null
-      setSelectedConversationId(id)
-    },
-    { immediate: true },
-  )
-
-  // "New" in a new conversation doesn't change the address.
-  onRepeatedNavigation((to) => {
-    if (!to.params.id) openNewView()
-  })
-
-  function adopt(id: string) {
-    adoptedId = conversationId.value ? null : id
-    setSelectedConversationId(id)
-    void router.replace({ name: CONVERSATION_ROUTES[lab.id], params: { id }, hash: route.hash })
-  }
-
-  const { data: record } = useConversationQuery(conversationId)
+  const { data: record } = useConversationQuery(canonicalId)
   const { data: list } = lab.data.useConversationsQuery()
   const conversation = computed(() =>
-    record.value?.id === conversationId.value
+    record.value?.id === canonicalId.value
       ? record.value
-      : flattenConversationPages(list.value).find(({ id }) => id === conversationId.value),
+      : flattenConversationPages(list.value).find(({ id }) => id === canonicalId.value),
   )
-  const historyQuery = lab.data.useConversationHistoryQuery(conversationId, () => conversation.value?.status)
+  const historyQuery = lab.data.useConversationHistoryQuery(canonicalId, () => conversation.value?.status)
 
   // The address names a conversation of the other lab, or of the chat.
   const surface = useConversationSurface(conversation)
@@ -76,19 +36,19 @@ export function useLabConversation(lab: LabDescription) {
     surface,
     (home) => {
       if (!home || home === lab.id) return
-      void router.replace({ name: CONVERSATION_ROUTES[home], params: { id: conversationId.value } })
+      void router.replace({ name: CONVERSATION_ROUTES[home], params: { id: canonicalId.value } })
     },
     { immediate: true },
   )
 
-  useActiveConversationReport(conversationId, { room: false })
+  useActiveConversationReport(canonicalId, { room: false })
 
   return {
-    conversationId,
-    viewKey,
+    ...address,
     conversation,
     historyQuery,
-    history: computed(() => historyQuery.data.value && flattenLabHistory(historyQuery.data.value)),
-    adopt,
+    messages: computed(() =>
+      presentedMessages(flattenLabHistory(historyQuery.data.value), selectedId.value, uid.value),
+    ),
   }
 }

@@ -12,9 +12,7 @@ import type {
 import type { QueryKey } from '@tanstack/vue-query'
 import { type MaybeRefOrGetter, toValue } from 'vue'
 import { useService } from '@/foundation/runtime/services'
-import { useAuthState } from '@/session/state/useAuthState'
 import type { OptionalId } from '../cache/queryKeyParts'
-import { readAgain } from '../cache/readAgain'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import {
   type ReactiveFlag,
@@ -22,30 +20,21 @@ import {
   usePrivatePages,
   usePrivateQuery,
 } from '../cache/usePrivateQuery'
-import {
-  CONVERSATIONS_PER_PAGE,
-  type ConversationPages,
-  conversationPaging,
-  flattenConversationPages,
-} from '../conversations/conversationPages'
+import { CONVERSATIONS_PER_PAGE, conversationPaging } from '../conversations/conversationPages'
 import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
 import { messageQueryKeys } from '../messages/messageQueryKeys'
-import { isCopyOf, type SentMessage } from '../sending/isCopyOf'
 
 interface Page {
   page: number
   limit: number
 }
 
-interface LaboratoryParts<AskRequest, Settings> {
+interface LaboratoryParts<Settings> {
   keys: Record<'lab' | 'settings' | 'conversations', (uid: OptionalId) => QueryKey>
   /** Used instead of a workspace id in message query keys. */
   historyScope: string
-  /** The error code for a preset or model that is no longer offered. */
-  outdatedSettingsCode: string
   requests: (api: OmbrixClient) => {
     initialize: () => Promise<Lab>
-    ask: (request: AskRequest) => Promise<void>
     readLab: (call: CallOptions) => Promise<Lab>
     readSettings: (call: CallOptions) => Promise<Settings>
     readConversations: (page: Page, call: CallOptions) => Promise<ConversationListPage>
@@ -53,16 +42,13 @@ interface LaboratoryParts<AskRequest, Settings> {
   }
 }
 
-export type Laboratory = Omit<ReturnType<typeof createLaboratory>, 'useSettingsQuery' | 'useAskMutation'> & {
-  /** The request also holds what was chosen in this lab. */
-  useAskMutation: () => { mutateAsync: (request: never) => Promise<void> }
-}
+export type Laboratory = Omit<ReturnType<typeof createLaboratory>, 'useSettingsQuery'>
 
 const MESSAGES_PER_PAGE = 20
 
 /** Queries and mutations shared by Council and Agentic Research. */
-export function createLaboratory<AskRequest, Settings>(parts: LaboratoryParts<AskRequest, Settings>) {
-  const { keys, historyScope, outdatedSettingsCode, requests } = parts
+export function createLaboratory<Settings>(parts: LaboratoryParts<Settings>) {
+  const { keys, historyScope, requests } = parts
   return {
     historyScope,
 
@@ -117,33 +103,6 @@ export function createLaboratory<AskRequest, Settings>(parts: LaboratoryParts<As
       )
     },
 
-    /** The conversations as they are cached. */
-    useListedConversations() {
-      const queryClient = useService('$queryClient')
-      const { uid } = useAuthState()
-      return () => {
-        const pages = queryClient.getQueryData<ConversationPages>(keys.conversations(uid.value))
-        return pages && flattenConversationPages(pages)
-      }
-    },
-
-    /** Finds the conversation that a first question has begun, if its event was lost. */
-    useConversationFinder() {
-      const api = useService('$api')
-      const queryClient = useService('$queryClient')
-      return async (sent: SentMessage) => {
-        const queryKey = keys.conversations(sent.uid)
-        await readAgain(queryClient, { queryKey, refetchType: 'all' })
-        const listed = flattenConversationPages(queryClient.getQueryData<ConversationPages>(queryKey))
-        for (const { id, createdAt } of listed) {
-          if (sent.after === null || createdAt <= sent.after) continue
-          const page = { page: 1, limit: MESSAGES_PER_PAGE }
-          const { messages } = await requests(api).readMessages(id, page, {})
-          if (messages[0] && isCopyOf(sent, messages[0])) return id
-        }
-      }
-    },
-
     useInitializeMutation() {
       const queryClient = useService('$queryClient')
       return usePrivateMutation<void, Lab>({
@@ -151,22 +110,6 @@ export function createLaboratory<AskRequest, Settings>(parts: LaboratoryParts<As
         async succeed(uid, lab) {
           await queryClient.cancelQueries({ queryKey: keys.lab(uid) })
           queryClient.setQueryData(keys.lab(uid), lab)
-        },
-      })
-    },
-
-    useAskMutation() {
-      const queryClient = useService('$queryClient')
-      const { uid } = useAuthState()
-      return usePrivateMutation<AskRequest>({
-        async request(api, request) {
-          try {
-            await requests(api).ask(request)
-          } catch (error) {
-            const isOutdated = isClientError(error) && error.message === outdatedSettingsCode
-            if (isOutdated) void queryClient.invalidateQueries({ queryKey: keys.settings(uid.value) })
-            throw error
-          }
         },
       })
     },

@@ -1,5 +1,6 @@
 import { partialMatchKey, type QueryKey } from '@tanstack/vue-query'
 import { type OptionalId, userPart } from '../cache/queryKeyParts'
+import { COUNCIL_HISTORY_SCOPE, RESEARCH_HISTORY_SCOPE } from '../messages/messageQueryKeys'
 
 function laboratoryKeys<Domain extends string>(domain: Domain) {
   const byUser = (uid: OptionalId) => [domain, userPart(uid)] as const
@@ -23,6 +24,13 @@ export const researchQueryKeys = {
   ...research,
   config: (uid: OptionalId) => [...research.byUser(uid), 'config'] as const,
 }
+
+/** By the name that stands for a workspace. Undefined for a real one. */
+export const laboratoryKeysOf = (workspaceId: string | undefined) =>
+  [
+    { name: COUNCIL_HISTORY_SCOPE, keys: councilQueryKeys },
+    { name: RESEARCH_HISTORY_SCOPE, keys: researchQueryKeys },
+  ].find(({ name }) => name === workspaceId)?.keys
 
 /** Conversations of the laboratory lie in lists of their own. */
 export function isLabConversationList(queryKey: QueryKey, uid: string) {

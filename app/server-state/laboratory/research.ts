@@ -1,19 +1,16 @@
-import type { AskResearchRequest } from '@api/operations/laboratory'
 import type { ResearchConfig } from '@api/records'
 import { RESEARCH_HISTORY_SCOPE } from '../messages/messageQueryKeys'
 import { createLaboratory } from './createLaboratory'
 import { researchQueryKeys } from './laboratoryQueryKeys'
 
-export const research = createLaboratory<AskResearchRequest, ResearchConfig>({
+export const research = createLaboratory<ResearchConfig>({
   keys: { ...researchQueryKeys, settings: researchQueryKeys.config },
   historyScope: RESEARCH_HISTORY_SCOPE,
-  outdatedSettingsCode: 'AGENTIC_RESEARCH_MODEL_NOT_ACCESSIBLE',
   requests: (api) => ({
     readLab: api.getAgenticResearch,
     readSettings: api.getAgenticResearchConfig,
     readConversations: api.getAgenticResearchConversations,
     readMessages: api.getAgenticResearchConversationMessages,
     initialize: api.initializeAgenticResearch,
-    ask: api.askAgenticResearch,
   }),
 })

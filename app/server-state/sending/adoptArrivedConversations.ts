@@ -1,6 +1,8 @@
 import type { OmbrixClient } from '@api/client'
 import type { QueryClient } from '@tanstack/vue-query'
 import { parseConversationQueryKey } from '../conversations/conversationQueryKeys'
+import { readBeginning } from '../laboratory/askLaboratory'
+import { isLabConversationList } from '../laboratory/laboratoryQueryKeys'
 import { isCopyOf, listOf } from './isCopyOf'
 import { mayHaveArrived, type SendOperation } from './sendLifecycle'
 import type { MessageSendState } from './sendState'
@@ -11,8 +13,6 @@ interface Options {
   sends: MessageSendState
 }
 
-const PAGE_SIZE = 30
-
 /**
  * If both the response and the events of a new conversation are lost, it only shows up in the conversation
  * list. The first message of each newer conversation is compared.
@@ -21,14 +21,14 @@ export function adoptArrivedConversations({ api, queryClient, sends }: Options) 
   const checked = new Set<string>()
 
   async function check(uid: string, { localMessageId, currentTrackingId, snapshot }: SendOperation) {
-    const { after, workspaceId } = snapshot
+    const { after } = snapshot
     for (const { id, createdAt } of listOf(queryClient, uid, snapshot) ?? []) {
       const name = `${localMessageId}:${id}`
       if (after === null || createdAt <= after || checked.has(name)) continue
       checked.add(name)
-      const page = await api.getMessages(workspaceId, id, { limit: PAGE_SIZE }).catch(() => undefined)
-      if (!page) checked.delete(name)
+      const page = await readBeginning(api, snapshot, id).catch(() => undefined)
       const [first] = page?.messages ?? []
+      if (!first) checked.delete(name)
       if (!first || !isCopyOf({ uid, ...snapshot }, first) || sends.acknowledgedMessages.has(first.id))
         continue
       const arrived = { canonicalConversationId: id, messages: [first] }
@@ -46,7 +46,9 @@ export function adoptArrivedConversations({ api, queryClient, sends }: Options) 
   sends.lifecycle.subscribe(findArrived)
   queryClient.getQueryCache().subscribe((event) => {
     if (event.type !== 'updated' || event.action.type !== 'success') return
-    const kind = parseConversationQueryKey(event.query.queryKey)?.kind
-    if (kind === 'sidebar' || kind === 'folder') findArrived()
+    const { queryKey } = event.query
+    const kind = parseConversationQueryKey(queryKey)?.kind
+    const isList = kind === 'sidebar' || kind === 'folder'
+    if (isList || isLabConversationList(queryKey, sends.ownerUid ?? '')) findArrived()
   })
 }

@@ -3,12 +3,13 @@ import { trimMessage } from '@api/trimMessage'
 import type { QueryClient } from '@tanstack/vue-query'
 import { type ConversationData, rowsOf } from '../conversations/conversationCopies'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
+import { laboratoryKeysOf } from '../laboratory/laboratoryQueryKeys'
 import { flattenMessagePages } from '../messages/historyPages'
 import { cachedHistories } from '../messages/messageHistoryWriters'
 import type { SendSnapshot } from './sendSnapshot'
 
 /** What is known of a message whose response was lost. */
-export interface SentMessage {
+interface SentMessage {
   uid: string
   content: string
   /** Unknown for a correction, since the service leaves out deleted files. */
@@ -35,7 +36,9 @@ type Destination = Pick<SendSnapshot, 'workspaceId' | 'folderId' | 'conversation
 /** The rows of the list in which a new conversation will show up. Undefined until it is loaded. */
 export function listOf(queryClient: QueryClient, uid: string, { workspaceId, folderId }: Destination) {
   const { folder, sidebar } = conversationQueryKeys
-  const queryKey = folderId ? folder(uid, folderId) : sidebar(uid, workspaceId)
+  const queryKey =
+    laboratoryKeysOf(workspaceId)?.conversations(uid) ??
+    (folderId ? folder(uid, folderId) : sidebar(uid, workspaceId))
   const list = queryClient.getQueryData<ConversationData>(queryKey)
   return list && rowsOf(list)
 }
@@ -50,7 +53,7 @@ export function newestKnown(queryClient: QueryClient, uid: string, to: Destinati
 }
 
 /** The latest activity is never older than the newest record, which may stand on a later page. */
-export function newestTime(records: readonly { createdAt: string; updatedAt: string }[] | undefined) {
+function newestTime(records: readonly { createdAt: string; updatedAt: string }[] | undefined) {
   const times = records?.flatMap(({ createdAt, updatedAt }) => [createdAt, updatedAt])
   return times ? (times.sort().at(-1) ?? '') : null
 }

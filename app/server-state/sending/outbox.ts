@@ -37,12 +37,20 @@ export function createOutbox<Item>(kind: string, { show, hide }: OutboxOptions<I
   }
 
   // Undefined in unit tests without a browser.
-  globalThis.window?.addEventListener('storage', ({ key, newValue }) => {
-    if (uid && key?.startsWith(scope())) read(key, newValue)
+  globalThis.window?.addEventListener('storage', ({ key }) => {
+    // Not its `newValue`, since a later one may have been read already.
+    if (uid && key?.startsWith(scope())) read(key, deviceStorage.read(key))
   })
   globalThis.window?.addEventListener('beforeunload', (event) => {
     if (unsaved.size) event.preventDefault()
   })
+
+  /** Shows what other windows have changed, which their events may tell too late. */
+  function refresh() {
+    if (!uid) return
+    const known = [...stored].flatMap(([id, text]) => (text && !unsaved.has(id) ? scope() + id : []))
+    for (const key of new Set([...known, ...deviceStorage.keys(scope())])) read(key, deviceStorage.read(key))
+  }
 
   return {
     /** Shows what the person has not sent yet. Others' texts stay in storage. */
@@ -50,8 +58,9 @@ export function createOutbox<Item>(kind: string, { show, hide }: OutboxOptions<I
       uid = owner
       stored.clear()
       unsaved.clear()
-      if (uid) for (const key of deviceStorage.keys(scope())) read(key, deviceStorage.read(key))
+      refresh()
     },
+    refresh,
     has: (id: string) => !!stored.get(id),
     /** Whether another window has taken the text away, which its event may tell too late. */
     isTaken: (id: string) => !unsaved.has(id) && deviceStorage.read(scope() + id) === null,
@@ -74,6 +83,6 @@ export function createOutbox<Item>(kind: string, { show, hide }: OutboxOptions<I
 
 /** Deletes the texts of a person who has signed out or been followed by somebody else. */
 export const startOutbox: StartStep = () =>
-  onOwnerChange((uid) =>
-    deviceStorage.removeWhere((key) => key.startsWith(PREFIX) && !key.startsWith(`${PREFIX}${uid}:`)),
-  )
+  onOwnerChange((uid) => {
+    deviceStorage.removeWhere((key) => key.startsWith(PREFIX) && !key.startsWith(`${PREFIX}${uid}:`))
+  })

@@ -77,6 +77,22 @@ test('questions that came second go one at a time, each when the conversation is
   expect(asked).toEqual(['first'])
 })
 
+test('a laboratory’s question that came second waits for its writer', async () => {
+  const sends = createMessageSendState()
+  sends.setOwner('sara')
+  const askCouncil = vi.fn()
+  const api = { askCouncil } as Partial<OmbrixClient> as OmbrixClient
+  const queryClient = new QueryClient()
+  resendWhenIdle({ api, queryClient, sends })
+  const question = snapshot({ workspaceId: 'council', laboratory: { preset: 'debate' } })
+  const { currentTrackingId, localMessageId } = sends.lifecycle.begin(question)
+  sends.lifecycle.recordFailure(currentTrackingId, { kind: 'rejected', code: 'conversation-busy' })
+  queryClient.setQueryData(conversationQueryKeys.detail('sara', 'conversation'), conversation())
+  await soon()
+  expect(askCouncil).not.toHaveBeenCalled()
+  expect(sends.lifecycle.requestRetry(localMessageId).kind).toBe('attempt')
+})
+
 test('a refusal as busy whose event is missing is followed by a read, not by more attempts', async () => {
   const sends = createMessageSendState()
   sends.setOwner('sara')

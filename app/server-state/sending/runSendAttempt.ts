@@ -4,6 +4,7 @@ import { MutationObserver, type QueryClient } from '@tanstack/vue-query'
 import { errorText } from '@/ui/errors/errorText'
 import { refuseProvisionalId } from '../conversations/conversationIds'
 import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
+import { askLaboratory } from '../laboratory/askLaboratory'
 import { classifySendError, isOffline } from './sendFailure'
 import type { SendAttempt } from './sendLifecycle'
 import { applySendResult, checkSendResult } from './sendResult'
@@ -27,11 +28,13 @@ export async function runSendAttempt(services: SendServices, attempt: SendAttemp
   if (!uid) return
   const wasOffline = isOffline()
   const mutationFn = async () =>
-    checkSendResult(await request(api, trackingId, snapshot), { trackingId, conversationId })
+    snapshot.laboratory
+      ? askLaboratory(services, attempt)
+      : checkSendResult(await request(api, trackingId, snapshot), { trackingId, conversationId })
   sends.requestsUnderWay.add(localMessageId)
   try {
     const result = await new MutationObserver(queryClient, { mutationFn, networkMode: 'always' }).mutate()
-    if (sends.ownerUid !== uid) return
+    if (sends.ownerUid !== uid || !result) return
     sends.acknowledgeResult(result)
     const isNewConversation = conversationId === null
     applySendResult(queryClient, uid, { result, isNewConversation, workspaceId })

@@ -91,11 +91,9 @@ test('a stored message is shown as it was, and can still be acknowledged, retrie
 })
 
 test('what can only be a programming error throws', () => {
-  const lifecycle = createMessageSendLifecycle({ createTrackingId: () => 'same' })
+  const lifecycle = createMessageSendLifecycle()
   expect(() => lifecycle.begin(snapshot({ conversationId: 'local-conversation:1' }))).toThrow('provisional')
   expect(() => lifecycle.begin(snapshot({ kind: 'message', conversationId: null }))).toThrow('canonical')
-  lifecycle.begin(snapshot())
-  expect(() => lifecycle.begin(snapshot())).toThrow('Message tracking ids must be fresh and non-empty.')
 })
 
 describe('a random walk over everything that can happen', () => {

@@ -41,30 +41,16 @@ export interface AcknowledgeResult {
   wasFirstAcknowledgement: boolean
 }
 
-export interface SendLifecycleOptions {
-  createTrackingId?: () => string
-  acknowledgementTimeoutMs?: number
-  schedule?: (run: () => void, delayMs: number) => unknown
-  cancelScheduled?: (timer: never) => void
-}
-
 const ACKNOWLEDGEMENT_TIMEOUT_MS = 15_000
 /** Stops retrying if the server keeps reporting a conversation as busy. */
 const MAX_BUSY_ATTEMPTS = 5
 
 /** A state machine for messages from sending to acknowledgement. Uses neither network nor cache. */
-export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
-  const {
-    createTrackingId = () => crypto.randomUUID(),
-    acknowledgementTimeoutMs = ACKNOWLEDGEMENT_TIMEOUT_MS,
-    schedule = (run, delayMs) => setTimeout(run, delayMs),
-    cancelScheduled = (timer: never) => clearTimeout(timer),
-  } = options
-
+export function createMessageSendLifecycle() {
   const operations = new Map<string, SendOperation>()
   const byTrackingId = new Map<string, SendOperation>()
   const ambiguous = new Map<string, Set<string>>()
-  const timers = new Map<string, unknown>()
+  const timers = new Map<string, ReturnType<typeof setTimeout>>()
   const listeners = new Set<() => void>()
 
   function begin(snapshot: SendSnapshot): SendOperation {
@@ -75,7 +61,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     if (snapshot.kind === 'message' && !isCanonicalConversationId(conversationId)) {
       throw new Error('An ordinary message must target a canonical conversation.')
     }
-    const trackingId = freshTrackingId()
+    const trackingId = crypto.randomUUID()
     const operation: SendOperation = {
       localMessageId: `local-message:${trackingId}`,
       conversationId: conversationId ?? provisionalConversationId(trackingId),
@@ -199,15 +185,8 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     notify()
   }
 
-  function subscribe(listener: () => void) {
-    listeners.add(listener)
-    return () => {
-      listeners.delete(listener)
-    }
-  }
-
   function attemptAgain(operation: SendOperation): SendAttempt {
-    const trackingId = freshTrackingId()
+    const trackingId = crypto.randomUUID()
     operation.currentTrackingId = trackingId
     operation.trackingIds.push(trackingId)
     operation.status = 'PENDING'
@@ -222,12 +201,12 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
 
   function awaitAcknowledgement(operation: SendOperation) {
     const trackingId = operation.currentTrackingId
-    const timer = schedule(() => {
+    const timer = setTimeout(() => {
       timers.delete(trackingId)
       if (operations.get(operation.localMessageId) !== operation) return
       if (operation.status !== 'PENDING' || operation.currentTrackingId !== trackingId) return
       fail(operation, { kind: 'unknown', code: 'ack-timeout', message: null })
-    }, acknowledgementTimeoutMs)
+    }, ACKNOWLEDGEMENT_TIMEOUT_MS)
     timers.set(trackingId, timer)
   }
 
@@ -251,9 +230,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
   }
 
   function stopWaiting(trackingId: string) {
-    const timer = timers.get(trackingId)
-    if (timer === undefined) return
-    cancelScheduled(timer as never)
+    clearTimeout(timers.get(trackingId))
     timers.delete(trackingId)
   }
 
@@ -264,14 +241,6 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     }
     ambiguous.delete(operation.localMessageId)
     operations.delete(operation.localMessageId)
-  }
-
-  function freshTrackingId(): string {
-    const trackingId = createTrackingId()
-    if (!trackingId || byTrackingId.has(trackingId)) {
-      throw new Error('Message tracking ids must be fresh and non-empty.')
-    }
-    return trackingId
   }
 
   function notify() {
@@ -295,7 +264,7 @@ export function createMessageSendLifecycle(options: SendLifecycleOptions = {}) {
     remove,
     forgetWorkspace,
     reset,
-    subscribe,
+    subscribe: (listener: () => void) => void listeners.add(listener),
   }
 }
 
@@ -304,13 +273,20 @@ export function attemptOf(operation: SendOperation): SendAttempt {
   return { kind: 'attempt', localMessageId, conversationId, trackingId: currentTrackingId, snapshot }
 }
 
-/** It was sent, and no response has named it. */
-export const mayHaveArrived = ({ status, hasAmbiguousOutcome, isRestored }: SendOperation) =>
-  (status === 'FAILED' && hasAmbiguousOutcome) || (status === 'PENDING' && isRestored)
+/** It was sent, and no response has named it. Those of the laboratory name nothing. */
+export const mayHaveArrived = ({ status, hasAmbiguousOutcome, isRestored, snapshot }: SendOperation) =>
+  (status === 'FAILED' && hasAmbiguousOutcome) ||
+  (status === 'PENDING' && (isRestored || !!snapshot.laboratory))
 
-/** Another window asked first. This message is resent when that answer has finished. */
-export const waitsForAnswer = ({ failure, trackingIds, isRestored }: SendOperation) =>
-  !isRestored && failure?.code === 'conversation-busy' && trackingIds.length <= MAX_BUSY_ATTEMPTS
+/**
+ * Another window asked first. This message is resent when that answer has finished. A laboratory's costs more
+ * than a message, so its writer decides.
+ */
+export const waitsForAnswer = ({ failure, trackingIds, isRestored, snapshot }: SendOperation) =>
+  !isRestored &&
+  !snapshot.laboratory &&
+  failure?.code === 'conversation-busy' &&
+  trackingIds.length <= MAX_BUSY_ATTEMPTS
 
 function copy(operation: SendOperation): SendOperation {
   return { ...operation, trackingIds: [...operation.trackingIds] }

@@ -22,6 +22,10 @@ export interface SendSnapshot {
   mention?: { id: string; label: string; company: string }
   brainId: string | null
   reasoning?: string
+  /**
+   * Of a question to a laboratory, whose name stands for the workspace: the fields that only its request has.
+   */
+  laboratory?: object
 }
 
 export type OutgoingMessage = Omit<SendSnapshot, 'after'>

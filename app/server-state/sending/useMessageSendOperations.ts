@@ -86,6 +86,8 @@ export function useMessageSendOperations() {
     titleOverrides: sends.titleOverrides as ReadonlyMap<string, string>,
     conversationAdoptions,
     send,
+    /** Changes what a retry sends. */
+    amend: sends.lifecycle.amend,
     retry: (localMessageId: string) => runRetry(sends.lifecycle.requestRetry(localMessageId)),
     confirmRetry: (localMessageId: string) => runRetry(sends.lifecycle.confirmRetry(localMessageId)),
     cancelRetry: (localMessageId: string) => sends.lifecycle.cancelRetry(localMessageId),

@@ -14,6 +14,7 @@ import {
   refreshAfterMessageDeletion,
 } from '../../conversations/listRefresh'
 import { findLabConversations } from '../../laboratory/labConversations'
+import { laboratoryKeysOf } from '../../laboratory/laboratoryQueryKeys'
 import { removeMessagesAndPersist } from '../../messages/messageHistoryWriters'
 import { reconcileTurnReplacement } from '../../messages/turnReplacement'
 import type { EventHandlers } from '../identityGate'
@@ -37,7 +38,9 @@ export function conversationEvents(options: DomainEventOptions) {
       })
       const title = adoption?.title ?? messageSends.titleOverrides.get(conversation.id) ?? FIRST_TITLE
       const row = { ...conversation, title, fallbackWorkspaceId: adoption?.workspaceId }
-      const lab = findLabConversations(queryClient, uid, conversation.parentId)
+      const lab =
+        laboratoryKeysOf(adoption?.workspaceId)?.conversations(uid) ??
+        findLabConversations(queryClient, uid, conversation.parentId)
       if (lab) void queryClient.invalidateQueries({ queryKey: lab })
       else if (!insertCreatedConversation(queryClient, uid, row))
         void invalidateConversationLists(queryClient, uid)
