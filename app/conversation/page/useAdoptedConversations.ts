@@ -1,10 +1,10 @@
 import { computed, type Ref, watch } from 'vue'
 import { useRouter } from 'vue-router'
+import { useUnsentTexts } from '@/composer/drafts/unsentStore'
 import { CONVERSATION_ROUTES, surfaceOfRoute } from '@/foundation/navigation/conversationRoutes'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
-import { useTexts } from '../drafts/textStore'
 
 interface AdoptionOptions {
   routeId: Readonly<Ref<string | null>>
@@ -23,14 +23,14 @@ export function useAdoptedConversations({
   workspaceId: ownWorkspaceId = useCurrentWorkspace().currentWorkspaceId,
 }: AdoptionOptions) {
   const router = useRouter()
-  const texts = useTexts()
+  const unsent = useUnsentTexts()
   const { conversationAdoptions } = useMessageSendOperations()
   const { selectedConversationId, setSelectedConversationId } = useSelectedConversation()
 
   watch(
     [conversationAdoptions, isReady],
     () => {
-      if (isReady.value) texts.adopt(conversationAdoptions.value)
+      if (isReady.value) unsent.adopt(conversationAdoptions.value)
     },
     { immediate: true },
   )
@@ -47,7 +47,7 @@ export function useAdoptedConversations({
     ([adoption, workspaceId, ready]) => {
       if (!adoption || !ready || workspaceId !== adoption.workspaceId) return
       // Once more, for what was queued since.
-      texts.adopt([adoption])
+      unsent.adopt([adoption])
       const id = adoption.canonicalConversationId
       setSelectedConversationId(id)
       const route = router.currentRoute.value

@@ -1,12 +1,7 @@
 import { AUTO_MODELS } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
 import { expect, test } from 'vitest'
-import {
-  deriveConversationTitle,
-  type SendInput,
-  type SubmittedMessage,
-  validateSend,
-} from './sendValidation'
+import { type SendInput, type SubmittedMessage, validateSend } from './sendValidation'
 
 const efforts = {
   id: 'o',
@@ -114,16 +109,4 @@ test('an allow-list never refuses the automatic models', () => {
   expect(validate({}, { selectedModel: AUTO_MODELS[0], workspaceModelIds: ['heron'] })).toMatchObject({
     askFrom: 'AUTO',
   })
-})
-
-test.each([
-  ['Why is\nthe sky blue?', 'Why is'],
-  ['\n\n  Two   blanks ', 'Two blanks'],
-  ['', 'New conversation'],
-  [
-    'A question that goes on and on until it no longer fits into the sidebar',
-    'A question that goes on and on until it no longer fits into…',
-  ],
-])('the title of %j', (content, title) => {
-  expect(deriveConversationTitle(content, 'New conversation')).toBe(title)
 })

@@ -8,6 +8,7 @@ import {
   parseReasoningConfig,
   type ReasoningEffort,
 } from '@/models/selection/reasoningConfig'
+import { deriveConversationTitle } from '@/server-state/sending/deriveConversationTitle'
 import type { OutgoingMessage, SentAttachment } from '@/server-state/sending/sendSnapshot'
 
 /** The part of a submission needed for sending. */
@@ -76,7 +77,6 @@ export const LOADING_CODES: readonly SendValidationCode[] = [
 ]
 
 export const MESSAGE_CHARACTER_LIMIT = 20_480
-const TITLE_LENGTH = 60
 
 /** Validates a submission and returns a snapshot that retries can resend. */
 export function validateSend(
@@ -161,17 +161,4 @@ export function checkModelSendAccess(
   const access = accessFor(model)
   if (access === 'loading') return 'model-access-loading'
   return access === 'inaccessible' ? 'model-inaccessible' : null
-}
-
-/** The first line, cut at a word. */
-export function deriveConversationTitle(content: string, fallback: string): string {
-  const line =
-    content
-      .split('\n')
-      .find((text) => text.trim())
-      ?.trim()
-      .replace(/\s+/g, ' ') ?? ''
-  if (line.length <= TITLE_LENGTH) return line || fallback
-  const cut = line.slice(0, TITLE_LENGTH)
-  return `${cut.slice(0, cut.lastIndexOf(' ') > TITLE_LENGTH / 2 ? cut.lastIndexOf(' ') : undefined).trimEnd()}…`
 }

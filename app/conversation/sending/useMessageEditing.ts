@@ -1,6 +1,10 @@
 import { until } from '@vueuse/core'
 import { computed, nextTick, type Ref, shallowRef, watch } from 'vue'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
+import { draftOf } from '@/composer/drafts/draftContent'
+import { useUnsentTexts } from '@/composer/drafts/unsentStore'
+import type { UnsentText } from '@/composer/drafts/unsentText'
+import type { LiveDraft } from '@/composer/drafts/useLiveDraft'
 import { readContent } from '@/composer/editor/readContent'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
@@ -9,10 +13,6 @@ import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { isCopyOf } from '@/server-state/sending/isCopyOf'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import type { MessageActions } from '../actions/messageActions'
-import { draftOf } from '../drafts/composerDrafts'
-import type { StoredText } from '../drafts/storedTexts'
-import { useTexts } from '../drafts/textStore'
-import type { LiveDraft } from '../drafts/useLiveDraft'
 import type { ShownConversation } from '../page/useShownConversation'
 
 interface EditingOptions {
@@ -30,7 +30,7 @@ const REPLACEMENT_PATIENCE_MS = 2_000
 export function useMessageEditing(options: EditingOptions) {
   const { actions, messages, history, draft, composer } = options
   const { conversationId, editingMessageId, editTarget, beginEditMessage, cancelEditMessage } = actions
-  const texts = useTexts()
+  const unsent = useUnsentTexts()
   const { toast } = useHapticToast()
   const haptics = useHaptics()
   const { currentModel, setEditModel } = useSelectedModel()
@@ -84,16 +84,16 @@ export function useMessageEditing(options: EditingOptions) {
   watch(
     orphans,
     (all, before = []) => {
-      const isNew = ({ id }: StoredText) => !before.some((other) => other.id === id)
+      const isNew = ({ id }: UnsentText) => !before.some((other) => other.id === id)
       for (const correction of all.filter(isNew)) void settle(correction)
     },
     { immediate: true },
   )
 
   /** The question has either been replaced by its correction, or was taken away. */
-  async function settle({ id, place }: StoredText) {
+  async function settle({ id, place }: UnsentText) {
     const here = conversationId.value
-    const isIt = (text: StoredText) => text.id === id
+    const isIt = (text: UnsentText) => text.id === id
     const current = () => orphans.value.find(isIt)
     const hasArrived = () => {
       const { json = null, questionTime: after = null } = current() ?? {}
@@ -106,9 +106,9 @@ export function useMessageEditing(options: EditingOptions) {
     await until(isKnown).toBe(true, { timeout: REPLACEMENT_PATIENCE_MS })
     if (conversationId.value !== here || !current()) return
     if (hasArrived()) {
-      texts.remove(isIt)
+      unsent.remove(isIt)
     } else {
-      texts.lose(isIt)
+      unsent.lose(isIt)
       toast.error(translate('api.MESSAGE_NOT_FOUND'))
     }
     if (editingMessageId.value === place.messageId) cancelEditMessage()

@@ -1,4 +1,8 @@
 import { computed, type Ref, watch } from 'vue'
+import { type DraftDocument, draftOfSubmission } from '@/composer/drafts/draftContent'
+import { windowId } from '@/composer/drafts/thisWindow'
+import { useUnsentTexts } from '@/composer/drafts/unsentStore'
+import type { UnsentText } from '@/composer/drafts/unsentText'
 import { readContent } from '@/composer/editor/readContent'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
@@ -6,14 +10,10 @@ import type { ComposerStatus } from '@/server-state/sending/useMessageSendOperat
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { useAuthState } from '@/session/state/useAuthState'
 import { onOwnerChange } from '@/session/state/userDeparture'
-import { type DraftDocument, draftOfSubmission } from '../drafts/composerDrafts'
-import type { StoredText } from '../drafts/storedTexts'
-import { useTexts } from '../drafts/textStore'
-import { windowId } from '../drafts/thisWindow'
 import type { SubmittedMessage } from './sendValidation'
 
-type QueuedText = StoredText & Required<Pick<StoredText, 'queued'>>
-const isQueued = (text: StoredText): text is QueuedText => !!text.queued
+type QueuedText = UnsentText & Required<Pick<UnsentText, 'queued'>>
+const isQueued = (text: UnsentText): text is QueuedText => !!text.queued
 
 /** After a reload or another sign-in, queued messages wait for "Send now". */
 let thisPage = crypto.randomUUID()
@@ -45,12 +45,12 @@ interface SendQueueOptions {
 /** Queues messages while an answer is streaming and sends them one by one. */
 export function useMessageSendQueue(options: SendQueueOptions) {
   const { status, isReady, lastFailure, obstacleOf, submit } = options
-  const { texts, find, put, remove, refresh } = useTexts()
+  const { all, find, put, remove, refresh } = useUnsentTexts()
   const { uid } = useAuthState()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId } = useSelectedConversation()
   const queue = computed(() =>
-    texts.value
+    all.value
       .filter(isQueued)
       .filter(({ place }) => isSameConversation(selectedConversationId.value, place.conversationId))
       .reverse(),
@@ -102,7 +102,7 @@ export function useMessageSendQueue(options: SendQueueOptions) {
       const [workspaceId, conversationId] = [currentWorkspaceId.value, selectedConversationId.value]
       if (!workspaceId || !conversationId) return false
       const { modelId, reasoningEffort } = submission
-      const text: StoredText = {
+      const text: UnsentText = {
         ...draftOfSubmission(submission),
         id: crypto.randomUUID(),
         place: { uid: uid.value, workspaceId, conversationId },
@@ -125,14 +125,5 @@ export function useMessageSendQueue(options: SendQueueOptions) {
     useModel(modelId: string) {
       if (obstacle.value === 'refused' && next.value) change([next.value], { modelId })
     },
-  }
-}
-
-/** The first queued message of each conversation, for the sidebar. */
-export function useQueuedTexts() {
-  const { texts } = useTexts()
-  return (conversationId: string) => {
-    const first = texts.value.findLast((text) => text.queued && text.place.conversationId === conversationId)
-    return first && readContent(first.json).text
   }
 }

@@ -2,9 +2,8 @@ export const SINGLETON_NAMES = [
   'pending-route-change',
   'announcements',
   'conversation-stream-runtime',
-  'composer-message-queues',
   'safe-area-insets',
-  'texts',
+  'unsent-texts',
   'update-debug',
 ] as const
 

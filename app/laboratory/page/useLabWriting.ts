@@ -2,20 +2,19 @@ import { until } from '@vueuse/core'
 import { computed, nextTick, type Ref, ref } from 'vue'
 import { useRouter } from 'vue-router'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
+import { draftOfMessage } from '@/composer/drafts/draftContent'
+import { useEarlySend } from '@/composer/drafts/useEarlySend'
+import { useLiveDraft } from '@/composer/drafts/useLiveDraft'
 import { readContent } from '@/composer/editor/readContent'
-import { draftOfMessage } from '@/conversation/drafts/composerDrafts'
-import { LABORATORY } from '@/conversation/drafts/storedTexts'
-import { useLiveDraft } from '@/conversation/drafts/useLiveDraft'
 import { provideUnsentActions } from '@/conversation/message/unsentActions'
 import { useAdoptedConversations } from '@/conversation/page/useAdoptedConversations'
-import { deriveConversationTitle } from '@/conversation/sending/sendValidation'
-import { useEarlySend } from '@/conversation/sending/useEarlySend'
 import { translate } from '@/foundation/i18n/i18n'
 import { CONVERSATION_ROUTES } from '@/foundation/navigation/conversationRoutes'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useStopStreamMutation } from '@/server-state/messages/messageMutations'
 import type { ComposerStatus } from '@/server-state/sending/composerStatus'
+import { deriveConversationTitle } from '@/server-state/sending/deriveConversationTitle'
 import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
 import { errorText } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
@@ -39,7 +38,7 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
   const haptics = useHaptics()
   const { setSelectedConversationId } = useSelectedConversation()
   const sending = useMessageSendOperations()
-  const draft = useLiveDraft({ newChat: `new-${lab.id}`, workspaceId: LABORATORY })
+  const draft = useLiveDraft(lab.data.historyScope)
   useAdoptedConversations({ routeId, isReady: draft.ready, workspaceId: ref(lab.data.historyScope) })
 
   const isSetupLoading = () => setup() === undefined

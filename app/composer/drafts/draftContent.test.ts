@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type DraftDocument, draftPreview, isEmptyDraft } from './composerDrafts'
+import { type DraftDocument, draftPreview, isEmptyDraft } from './draftContent'
 
 const paragraph = (...content: DraftDocument[]): DraftDocument => ({
   type: 'doc',

@@ -4,21 +4,19 @@ import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigati
 import { isOwnDeletion } from '@/server-state/access/ownDeletions'
 import { isProvisionalConversationId, isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
-import { type Draft, isEmptyDraft } from './composerDrafts'
-import { startTexts } from './startTexts'
+import { type Draft, isEmptyDraft } from './draftContent'
+import { windowId } from './thisWindow'
+import { uploadsOf, useUnsentTexts } from './unsentStore'
 import {
   isSamePlace,
   isTaken,
-  LABORATORY,
   NEW_CHAT,
+  type Place,
   putInto,
   rewrite,
-  type StoredText,
-  type TextPlace,
   textAt,
-} from './storedTexts'
-import { uploadsOf, useTexts } from './textStore'
-import { windowId } from './thisWindow'
+  type UnsentText,
+} from './unsentText'
 import { usePagePlace } from './usePagePlace'
 
 export type LiveDraft = ReturnType<typeof useLiveDraft>
@@ -26,23 +24,16 @@ export type LiveDraft = ReturnType<typeof useLiveDraft>
 const isAdoptedPair = (from: string, to: string) =>
   isProvisionalConversationId(from) && isSameConversation(from, to)
 
-interface LiveDraftOptions {
-  newChat?: string
-  /** Where the page's texts belong, if not in the conversation's workspace. */
-  workspaceId?: string
-}
-
 const EMPTY: Draft = { json: null, files: [] }
 
 const isVisible = () => document.visibilityState === 'visible'
 
 /** The places whose next text is for the members, until the page closes. */
 const commentPlaces = new Set<string>()
-const nameOf = ({ uid, conversationId, messageId }: TextPlace) => [uid, conversationId, messageId].join()
-const emptyDraftAt = (at: TextPlace) =>
-  commentPlaces.has(nameOf(at)) ? { ...EMPTY, isComment: true } : EMPTY
+const nameOf = ({ uid, conversationId, messageId }: Place) => [uid, conversationId, messageId].join()
+const emptyDraftAt = (at: Place) => (commentPlaces.has(nameOf(at)) ? { ...EMPTY, isComment: true } : EMPTY)
 
-const newText = (place: TextPlace, draft: Draft): StoredText => ({
+const newText = (place: Place, draft: Draft): UnsentText => ({
   ...draft,
   id: crypto.randomUUID(),
   place,
@@ -55,10 +46,9 @@ const newText = (place: TextPlace, draft: Draft): StoredText => ({
  * question that is being corrected. If the place is gone, the text stays and can't be sent until it is used
  * in the new one.
  */
-export function useLiveDraft({ newChat = NEW_CHAT, workspaceId }: LiveDraftOptions = {}) {
-  startTexts()
-  const store = useTexts()
-  const pagePlace = usePagePlace(newChat, workspaceId)
+export function useLiveDraft(laboratory?: string) {
+  const store = useUnsentTexts()
+  const pagePlace = usePagePlace(laboratory)
   const { data: workspaces } = useWorkspaceListQuery()
   watch(workspaces, (list) => list && store.rememberWorkspaceNames(list), { immediate: true })
 
@@ -68,16 +58,16 @@ export function useLiveDraft({ newChat = NEW_CHAT, workspaceId }: LiveDraftOptio
   /** The content as last read or written. */
   let saved = EMPTY
   /** The text in the composer as last read or written. */
-  const text = shallowRef<StoredText>()
+  const text = shallowRef<UnsentText>()
   const isPlaceGone = computed(() => text.value?.kept === 'lost')
 
   const isLostWorkspace = (workspaceId: string) =>
     !!workspaces.value &&
-    workspaceId !== LABORATORY &&
+    !laboratory &&
     !workspaces.value.some(({ id }) => id === workspaceId) &&
     !isOwnDeletion(workspaceId)
 
-  function show(next: StoredText) {
+  function show(next: UnsentText) {
     text.value = next
     const { json, files, isComment, questionTime } = next
     // A new array tells the composer that it shows another draft's files.
@@ -100,12 +90,12 @@ export function useLiveDraft({ newChat = NEW_CHAT, workspaceId }: LiveDraftOptio
   store.beforeChanges(flush)
 
   /** Shows the text that belongs there. The present one stays in its place. */
-  function open(at: TextPlace, unwritten: Draft = emptyDraftAt(at)) {
+  function open(at: Place, unwritten: Draft = emptyDraftAt(at)) {
     flush()
     if (text.value && !text.value.kept && isSamePlace(text.value.place, at)) {
       text.value = { ...text.value, place: at }
     } else {
-      show(textAt(store.texts.value, at, windowId) ?? newText(at, unwritten))
+      show(textAt(store.all.value, at, windowId) ?? newText(at, unwritten))
     }
   }
 
@@ -114,7 +104,7 @@ export function useLiveDraft({ newChat = NEW_CHAT, workspaceId }: LiveDraftOptio
     if (!pagePlace.value || !next) return
     open(pagePlace.value)
     const current = store.find(next.id) ?? next
-    const changes = putInto(store.texts.value, current, pagePlace.value, windowId)
+    const changes = putInto(store.all.value, current, pagePlace.value, windowId)
     show(changes[0]!)
     store.put(changes)
   }
@@ -139,7 +129,7 @@ export function useLiveDraft({ newChat = NEW_CHAT, workspaceId }: LiveDraftOptio
       if (stored.writtenAt < seen.writtenAt) store.put([text.value])
     }
   }
-  watch(store.texts, follow, { flush: 'sync' })
+  watch(store.all, follow, { flush: 'sync' })
 
   watch(
     pagePlace,
@@ -150,12 +140,12 @@ export function useLiveDraft({ newChat = NEW_CHAT, workspaceId }: LiveDraftOptio
       if (previous?.uid === next.uid) {
         const [from, to] = [previous.conversationId, next.conversationId]
         // A workspace may be known late. For a new chat, another one is another place.
-        const isSamePage = from === to && (to !== newChat || !previous.workspaceId)
+        const isSamePage = from === to && (to !== NEW_CHAT || !previous.workspaceId)
         if (isSamePage || isAdoptedPair(from, to)) store.move(previous, next)
-        if (from === newChat && isLostWorkspace(previous.workspaceId))
+        if (from === NEW_CHAT && isLostWorkspace(previous.workspaceId))
           store.lose(({ place }) => isSamePlace(place, previous))
         // The page leaves a lost place by itself. The text stays in front of its writer.
-        if (isPlaceGone.value && to === newChat) return
+        if (isPlaceGone.value && to === NEW_CHAT) return
       }
       open(next)
     },
@@ -169,7 +159,7 @@ export function useLiveDraft({ newChat = NEW_CHAT, workspaceId }: LiveDraftOptio
     const showTaken = () => {
       const { place } = text.value ?? {}
       const left =
-        place && live.value === saved && isEmptyDraft(saved) && textAt(store.texts.value, place, windowId)
+        place && live.value === saved && isEmptyDraft(saved) && textAt(store.all.value, place, windowId)
       if (left) show(left)
       takeovers.value++
     }
@@ -237,7 +227,7 @@ export function useLiveDraft({ newChat = NEW_CHAT, workspaceId }: LiveDraftOptio
     takeovers,
     /** The corrections that wait in the conversation, except other windows', the latest first. */
     corrections: computed(() =>
-      store.texts.value.filter(
+      store.all.value.filter(
         ({ place, kept, ...other }) =>
           !kept &&
           other.windowId === windowId &&

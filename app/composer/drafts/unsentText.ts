@@ -1,20 +1,23 @@
-import { type Draft, isEmptyDraft } from './composerDrafts'
+import { type Draft, isEmptyDraft } from './draftContent'
 
 /** Where a text belongs. */
-export interface TextPlace {
+export interface Place {
   uid: string
-  /** Empty for a new chat if its workspace is unknown. */
+  /** Or the name of a laboratory. Empty for a new chat while its workspace is unknown. */
   workspaceId: string
-  /** Or the name of a page's new conversation. */
+  /** `NEW_CHAT` if none has begun. */
   conversationId: string
   /** Of a correction: the sent question. */
   messageId?: string
 }
 
-/** A text that its writer hasn't sent. It keeps its id wherever it goes. */
-export interface StoredText extends Draft {
+/**
+ * A text that its writer hasn't sent. It keeps its id wherever it goes. Neither queued nor kept, it stands in
+ * a composer, or comes into one with its place.
+ */
+export interface UnsentText extends Draft {
   id: string
-  place: TextPlace
+  place: Place
   /** The window that wrote or took it last. */
   windowId: string
   /** Set while it waits for a running answer. */
@@ -31,20 +34,14 @@ export interface StoredText extends Draft {
   writtenAt: number
 }
 
-/** The conversation that doesn't exist yet. Other pages' begin with the same word. */
 export const NEW_CHAT = 'new'
 
-/** Stands for a workspace in the places of the laboratory's texts, which belong to none. */
-export const LABORATORY = 'laboratory'
+export const isDraft = ({ kept, queued }: Pick<UnsentText, 'kept' | 'queued'>) => !kept && !queued
 
-/** Whether it stands in a composer, or comes into one with its place. */
-export const isDraft = ({ kept, queued }: Pick<StoredText, 'kept' | 'queued'>) => !kept && !queued
-
-export const isNew = ({ conversationId }: Pick<TextPlace, 'conversationId'>) =>
-  conversationId.startsWith(NEW_CHAT)
+const isNew = ({ conversationId }: Place) => conversationId === NEW_CHAT
 
 /** A conversation's workspace may be known late. For a new chat, another one is another place. */
-export const isSamePlace = (a: TextPlace, b: TextPlace) =>
+export const isSamePlace = (a: Place, b: Place) =>
   a.uid === b.uid &&
   a.conversationId === b.conversationId &&
   a.messageId === b.messageId &&
@@ -54,7 +51,7 @@ export const isSamePlace = (a: TextPlace, b: TextPlace) =>
  * The text that a window shows there. New chats and corrections are a window's own. In a conversation it
  * also shows another window's, until both write. `texts` begin with the newest.
  */
-export function textAt(texts: readonly StoredText[], place: TextPlace, windowId: string) {
+export function textAt(texts: readonly UnsentText[], place: Place, windowId: string) {
   const there = texts.filter((text) => isDraft(text) && isSamePlace(text.place, place))
   const isShared = !isNew(place) && !place.messageId
   return there.find((text) => text.windowId === windowId) ?? (isShared ? there[0] : undefined)
@@ -62,13 +59,13 @@ export function textAt(texts: readonly StoredText[], place: TextPlace, windowId:
 
 /** The changes that put a text into a window's composer. What stands there is kept. */
 export function putInto(
-  texts: readonly StoredText[],
-  text: StoredText,
-  place: TextPlace,
+  texts: readonly UnsentText[],
+  text: UnsentText,
+  place: Place,
   windowId: string,
-): StoredText[] {
+): UnsentText[] {
   const present = textAt(texts, place, windowId)
-  const placed: StoredText = {
+  const placed: UnsentText = {
     ...text,
     place,
     windowId,
@@ -80,12 +77,12 @@ export function putInto(
 }
 
 /** The changes when a place gets another name: a conversation its id, or a text's workspace is known. */
-export function moveTexts(
-  texts: readonly StoredText[],
-  from: TextPlace,
-  name: Partial<Pick<TextPlace, 'workspaceId' | 'conversationId'>>,
+export function renamePlace(
+  texts: readonly UnsentText[],
+  from: Place,
+  name: Partial<Pick<Place, 'workspaceId' | 'conversationId'>>,
   windowId: string,
-): StoredText[] {
+): UnsentText[] {
   const own = texts.filter((text) => text.windowId === windowId)
   return texts
     .filter(({ place, kept }) => !kept && isSamePlace({ ...place, messageId: undefined }, from))
@@ -97,7 +94,7 @@ export function moveTexts(
 }
 
 /** What a text of a closed window becomes: this window's, or a kept one if its place is taken or unknown. */
-export function inherit(texts: readonly StoredText[], text: StoredText, windowId: string): StoredText {
+export function inherit(texts: readonly UnsentText[], text: UnsentText, windowId: string): UnsentText {
   const others = texts.filter(({ id }) => id !== text.id)
   const isFree = text.place.workspaceId && !textAt(others, text.place, windowId)
   return isFree ? { ...text, windowId } : { ...text, kept: 'replaced' }
@@ -105,15 +102,15 @@ export function inherit(texts: readonly StoredText[], text: StoredText, windowId
 
 interface Writing {
   /** As the composer last read or wrote it. */
-  seen: StoredText
+  seen: UnsentText
   content: Draft
   /** What is stored now. */
-  stored: StoredText | undefined
+  stored: UnsentText | undefined
   windowId: string
 }
 
 /** The text as its composer stores it. It becomes another one if another window has changed or taken it. */
-export function rewrite({ seen, content, stored, windowId }: Writing): StoredText {
+export function rewrite({ seen, content, stored, windowId }: Writing): UnsentText {
   const storedAt = stored?.writtenAt ?? 0
   const isOther = isTaken(seen, stored, windowId) || storedAt > seen.writtenAt
   const { id, place, kept, origin } = isOther || !stored ? seen : stored
@@ -129,7 +126,7 @@ export function rewrite({ seen, content, stored, windowId }: Writing): StoredTex
 }
 
 /** Whether the text that a composer shows has been sent, deleted or moved by another window. */
-export const isTaken = (seen: StoredText, stored: StoredText | undefined, windowId: string) =>
+export const isTaken = (seen: UnsentText, stored: UnsentText | undefined, windowId: string) =>
   stored
     ? stored.kept === 'replaced' ||
       (stored.windowId !== windowId && !stored.kept && !isSamePlace(stored.place, seen.place))

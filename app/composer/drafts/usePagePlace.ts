@@ -5,22 +5,22 @@ import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 import { readLastConfirmedUid } from '@/session/state/optimisticIdentity'
 import { useAuthState } from '@/session/state/useAuthState'
-import type { TextPlace } from './storedTexts'
+import { NEW_CHAT, type Place } from './unsentText'
 
-/** Where a text belongs that is written on the open page. */
-export function usePagePlace(newChat: string, fixedWorkspaceId?: string) {
+/** Where a text belongs that is written on the open page. `laboratory` is the name of the page's. */
+export function usePagePlace(laboratory?: string) {
   const { uid } = useAuthState()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId } = useSelectedConversation()
   const knownWorkspaceId = useKnownWorkspaceId()
-  return computed<TextPlace | null>((previous = null) => {
+  return computed<Place | null>((previous = null) => {
     // While the session can't be read, texts are kept for whoever was here last.
     const owner = uid.value || readLastConfirmedUid()
-    const conversationId = selectedConversationId.value ?? newChat
+    const conversationId = selectedConversationId.value ?? NEW_CHAT
     const isSamePage = owner === previous?.uid && conversationId === previous.conversationId
     // Until a conversation has loaded, its workspace is taken for the current one.
     const guess = (isSamePage && previous.workspaceId) || currentWorkspaceId.value || ''
-    const workspaceId = fixedWorkspaceId ?? (knownWorkspaceId.value || guess)
+    const workspaceId = laboratory ?? (knownWorkspaceId.value || guess)
     // When the session ends, the draft stays with its old place.
     const isSame = !owner || (isSamePage && workspaceId === previous.workspaceId)
     return isSame ? previous : { uid: owner, workspaceId, conversationId }

@@ -1,23 +1,23 @@
 import { expect, test } from 'vitest'
-import { draftOf } from './composerDrafts'
+import { draftOf } from './draftContent'
 import {
   inherit,
   isTaken,
-  moveTexts,
+  type Place,
   putInto,
+  renamePlace,
   rewrite,
-  type StoredText,
-  type TextPlace,
   textAt,
-} from './storedTexts'
+  type UnsentText,
+} from './unsentText'
 
-const place = (conversationId: string, fields: Partial<TextPlace> = {}): TextPlace => ({
+const place = (conversationId: string, fields: Partial<Place> = {}): Place => ({
   uid: 'u',
   workspaceId: 'w',
   conversationId,
   ...fields,
 })
-const text = (id: string, at: string | TextPlace, fields: Partial<StoredText> = {}): StoredText => ({
+const text = (id: string, at: string | Place, fields: Partial<UnsentText> = {}): UnsentText => ({
   id,
   place: typeof at === 'string' ? place(at) : at,
   json: draftOf(id),
@@ -27,7 +27,7 @@ const text = (id: string, at: string | TextPlace, fields: Partial<StoredText> = 
   ...fields,
 })
 /** In short: what has changed, and how. */
-const summary = (changes: readonly StoredText[]) =>
+const summary = (changes: readonly UnsentText[]) =>
   changes.map(({ id, kept, windowId, place: { workspaceId, conversationId } }) =>
     [id, kept ?? `${workspaceId}/${conversationId}`, windowId].join(' '),
   )
@@ -54,10 +54,10 @@ test('a text has one place, and what stood there is kept', () => {
 
 test('all texts follow a conversation to its id, each window’s apart', () => {
   const texts = [text('a', 'local'), text('b', 'local', others), text('c', 'else')]
-  const changes = moveTexts(texts, place('local'), place('id'), 'mine')
+  const changes = renamePlace(texts, place('local'), place('id'), 'mine')
   expect(summary(changes)).toEqual(['a w/id mine', 'b w/id other'])
   const later = [...changes, text('d', 'local')]
-  expect(summary(moveTexts(later, place('local'), place('id'), 'mine'))).toEqual([
+  expect(summary(renamePlace(later, place('local'), place('id'), 'mine'))).toEqual([
     'd w/id mine',
     'a replaced mine',
   ])
@@ -66,7 +66,9 @@ test('all texts follow a conversation to its id, each window’s apart', () => {
 test('a conversation’s new id changes no text’s workspace', () => {
   const texts = [text('a', place('local', { workspaceId: 'laboratory' }))]
   const from = place('local', { workspaceId: '' })
-  expect(summary(moveTexts(texts, from, { conversationId: 'id' }, 'mine'))).toEqual(['a laboratory/id mine'])
+  expect(summary(renamePlace(texts, from, { conversationId: 'id' }, 'mine'))).toEqual([
+    'a laboratory/id mine',
+  ])
 })
 
 test.each([
@@ -78,7 +80,7 @@ test.each([
 })
 
 const seen = text('a', 'c')
-test.each<[string, StoredText | undefined, boolean, string]>([
+test.each<[string, UnsentText | undefined, boolean, string]>([
   ['stays the same', seen, false, 'a w/c mine'],
   ['stays lost', { ...seen, ...others, kept: 'lost' }, false, 'a lost mine'],
   ['becomes another one if another window has written', { ...seen, writtenAt: 2 }, false, 'new w/c mine'],

@@ -1,4 +1,4 @@
-import type { ComposerMention, ComposerSubmission, SubmittedAttachment } from '@/composer/ComposerSubmission'
+import type { ComposerMention, ComposerSubmission, SubmittedAttachment } from '../ComposerSubmission'
 
 /** An editor document: nodes with text, mentions and children. */
 export interface DraftDocument {
