@@ -187,15 +187,16 @@ test('what two windows write after a first question stays with them when its con
   page,
   context,
 }) => {
-  const { email } = await signedInPerson(page)
+  await signedInPerson(page)
   const other = await context.newPage()
   for (const each of [page, other]) await each.goto('/en/chat')
-  await playMishap({ operation: 'createMessageAskingAI', email, delay: 4000 })
+  const release = await holdBack(page, '/messages/ask')
   await ask(page, 'Translate this letter')
   await row(other, 'Translate this letter').getByRole('link').click()
   await expect(messages(other)).toHaveCount(1)
   await field(page).fill('Written here')
   await field(other).fill('Written there')
+  release()
   for (const [each, text] of [
     [page, 'Written here'],
     [other, 'Written there'],
