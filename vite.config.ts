@@ -63,6 +63,7 @@ export default defineConfig(({ command }) => {
       target: buildTargets,
       chunkSizeWarningLimit: 1500,
       rolldownOptions: {
+        input: ['index.html', 'diagram-frame.html', 'emergency.html', 'security-verification.html'],
         // A component's styles count as a side effect: without this, importing one member of a family brings all.
         treeshake: { moduleSideEffects: [{ test: /\/app\/ui\/.*(\.vue|\/index\.ts)$/, sideEffects: false }] },
         output: {

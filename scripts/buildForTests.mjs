@@ -11,6 +11,8 @@ const SOURCES = [
   'scripts',
   'index.html',
   'diagram-frame.html',
+  'emergency.html',
+  'security-verification.html',
   'vite.config.ts',
   'package-lock.json',
 ]

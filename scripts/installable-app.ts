@@ -111,5 +111,15 @@ export function installableApp({ disable }: { disable: boolean }): PluginOption 
         ],
       },
     }),
+    // The other pages are no part of the application.
+    {
+      name: 'zorvan:manifest-link',
+      enforce: 'post',
+      transformIndexHtml: {
+        order: 'post',
+        handler: (html, { filename }) =>
+          filename.endsWith('/index.html') ? html : html.replace(/<link rel="manifest"[^>]*>/, ''),
+      },
+    },
   ]
 }

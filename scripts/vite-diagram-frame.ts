@@ -1,6 +1,6 @@
 import type { Connect, Plugin } from 'vite'
 
-/** Builds the page in which diagrams are drawn, and serves it with the header that gives it a process of its own. */
+/** Serves the page in which diagrams are drawn with the header that gives it a process of its own. */
 export function diagramFrame(): Plugin {
   const isolate = ({ middlewares }: { middlewares: Connect.Server }) => {
     middlewares.use('/diagram-frame.html', (_request, response, next) => {
@@ -10,7 +10,6 @@ export function diagramFrame(): Plugin {
   }
   return {
     name: 'zorvan:diagram-frame',
-    config: () => ({ build: { rolldownOptions: { input: ['index.html', 'diagram-frame.html'] } } }),
     configureServer: isolate,
     configurePreviewServer: isolate,
   }
