@@ -51,6 +51,9 @@ const TURNED = /^[\p{sc=Common}\p{sc=Inherited}]*[\p{sc=Arabic}\p{sc=Hebrew}]/u
 /** In "۳x" only the digit is turned. */
 const OTHER_LETTER = /(?!\p{sc=Arabic}|\p{sc=Hebrew})\p{L}/u
 
+/** bidi-js reads UTF-16 units, and would take each half for a Latin letter. */
+const EMOJI = /[\u{1f300}-\u{1faff}]/gu
+
 const bidi = createBidi()
 const segmenter = new Intl.Segmenter()
 
@@ -114,7 +117,7 @@ function splitAtBreaks(pieces: Piece[]): Piece[][] {
 
 function* toWords(pieces: Piece[], direction: Direction, measure: Measure): Generator<Run[]> {
   const text = pieces.map((piece) => piece.text).join('')
-  const { levels } = bidi.getEmbeddingLevels(text, direction)
+  const { levels } = bidi.getEmbeddingLevels(text.replace(EMOJI, '☆☆'), direction)
   const owners = pieces.flatMap((piece) => Array<Piece>(piece.text.length).fill(piece))
   for (const { 0: word, index } of text.matchAll(WORD)) {
     const runs: Run[] = []
