@@ -38,8 +38,12 @@ export function createPaper(document: PDFKit.PDFDocument) {
   }
 
   /** The top of a new strip. */
-  function advance(height: number, { grounds = [] }: Partial<Box> = {}) {
+  function advance(height: number, box?: Partial<Box>) {
     keepTogether(height)
+    return fill(height, box)
+  }
+
+  function fill(height: number, { grounds = [] }: Partial<Box> = {}) {
     const top = document.y
     // Without the overlap viewers show a hair's breadth between the strips.
     for (const { x, width, color } of grounds) document.rect(x, top, width, height + 0.4).fill(color)
@@ -127,7 +131,8 @@ export function createPaper(document: PDFKit.PDFDocument) {
 
   return {
     keepTogether,
-    skip: (height: number, box?: Box) => void advance(height, box),
+    /** A gap ends with the page. */
+    skip: (height: number, box?: Box) => void fill(Math.min(height, bottom() - document.y), box),
     neededWidths: (pieces: Piece[], direction: Direction) => neededWidths(pieces, direction, measure),
     rule(box: Box, color: string) {
       const y = advance(4, box)
