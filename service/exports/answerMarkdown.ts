@@ -1,6 +1,7 @@
 import Token from 'markdown-it/lib/token.mjs'
 import { wordsIn } from '../../app/content/markdown/drawing/wordsIn'
 import { formulaRules } from '../../app/content/markdown/syntax/formulaRules'
+import { inlineDirection, tokensWithin } from '../../app/content/markdown/syntax/inlineDirection'
 import { lineBreakTags } from '../../app/content/markdown/syntax/lineBreakTags'
 import { createParser } from '../../app/content/markdown/syntax/parser'
 import { splitRuns, splitWhole } from '../../app/ui/text/splitRuns'
@@ -60,14 +61,14 @@ function isolateForeignText(token: Token, around: { direction?: Direction; isOnO
   const own = around.isOnOneSide ? textDirection(wordsIn([token]), around.direction) : undefined
   const direction = own ?? around.direction
   const split = children.length === 1 ? splitWhole : splitRuns
-  for (const child of children) if (child.type === 'text') child.meta = split(child.content, direction)
+  children.forEach((child, index) => {
+    if (child.type === 'text') child.meta = split(child.content, direction)
+    const ownDirection = child.nesting === 1 && inlineDirection(children, index, direction)
+    if (ownDirection) child.attrSet('dir', ownDirection)
+  })
   if (direction === around.direction) return
   const open = new Token('bdi_open', 'bdi', 1)
   open.attrSet('dir', direction!)
   children.splice(children[0]?.type === 'task' ? 1 : 0, 0, open)
   children.push(new Token('bdi_close', 'bdi', -1))
-}
-
-function* tokensWithin(tokens: readonly Token[], open: number) {
-  for (let at = open + 1; tokens[at]!.level > tokens[open]!.level; at++) yield tokens[at]!
 }

@@ -64,7 +64,7 @@ it('keeps titles, names and open blocks from changing the rest of a Markdown fil
 it('writes a Persian conversation with the names and sides that it has on the screen', async () => {
   const question = { ...MESSAGES[0]!, content: 'React چیست' }
   const content =
-    'سلام دنیا\n\n- How are you?\n- Thank you!\n\n| نام |\n| --- |\n| Thank you! |\n\n    {"نام": 30} # عدد (12) است'
+    'سلام دنیا **Hi!** a@example.com\n\n- How are you?\n- Thank you!\n\n| نام |\n| :-- |\n| Thank you! |\n\n    {"نام": 30} # عدد (12) است'
   const html = await (
     await exportMessages('html', 'کارت 6037 9911', [question, { ...MESSAGES[1]!, content }], 'fa')
   ).text()
@@ -72,8 +72,9 @@ it('writes a Persian conversation with the names and sides that it has on the sc
     '<h1 dir="rtl">کارت <span class="ltr-run">6037 9911</span></h1>',
     '<article dir="rtl" lang="fa"><h2><bdi dir="ltr">Mina</bdi>',
     '<bdi dir="rtl">خودکار متعادل</bdi>',
+    'دنیا <strong dir="ltr">Hi!</strong> <a href="mailto:a@example.com" target="_blank" rel="noopener noreferrer" dir="ltr">',
     '<ul dir="ltr">\n<li>How are you?</li>',
-    '<td><bdi dir="ltr">Thank you!</bdi></td>',
+    '<td style="text-align:start"><bdi dir="ltr">Thank you!</bdi></td>',
     '<code>{&quot;<bdi dir="ltr">نام</bdi>&quot;: 30} # <bdi dir="ltr">عدد (12) است</bdi>',
   ]) {
     expect(html).toContain(part)

@@ -21,8 +21,10 @@ renderer.rules.fence = renderer.rules.code_block = (tokens, index) => {
 
 // Unsafe links are written as text.
 renderer.rules.link_open = (tokens, index) => {
-  const address = linkTarget(tokens[index]!.attrGet('href') ?? '')
-  return address ? `<a ${linkTo(address)}>` : '<a>'
+  const link = tokens[index]!
+  const address = linkTarget(link.attrGet('href') ?? '')
+  const direction = link.attrGet('dir')
+  return `<a${address ? ` ${linkTo(address)}` : ''}${direction ? ` dir="${direction}"` : ''}>`
 }
 
 renderer.rules.math_inline = renderer.rules.math_block = (tokens, index) => {

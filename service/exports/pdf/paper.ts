@@ -10,7 +10,7 @@ export interface Box {
   left: number
   width: number
   direction: Direction
-  align?: 'center'
+  align?: 'center' | 'right'
   lineHeight?: number
   /** Stands beside the first line that is written. */
   marker?: { text: string }
@@ -96,7 +96,8 @@ export function createPaper(document: PDFKit.PDFDocument) {
 
   function drawLine({ runs, width }: Line, box: Box, baseline: number) {
     const gap = box.width - width
-    let x = box.left + (box.align === 'center' ? gap / 2 : box.direction === 'rtl' ? gap : 0)
+    const isAtRight = box.direction === 'rtl' || box.align === 'right'
+    let x = box.left + (box.align === 'center' ? gap / 2 : isAtRight ? gap : 0)
     for (const run of runs) {
       drawRun(run, x, baseline)
       x += run.width

@@ -22,15 +22,17 @@ export function isolatedName(name: string) {
 /** The text of a paragraph, heading or cell with its marks. */
 export function toPieces({ children }: Token, plain: Style, inks: Inks): Piece[] {
   const pieces: Piece[] = []
-  const styles = [plain]
+  const opened = [{ style: plain, end: '' }]
   for (const token of children ?? []) {
-    const style = styles.at(-1)!
-    if (token.tag === 'bdi') {
-      pieces.push({ text: token.nesting === 1 ? ISOLATES[token.attrGet('dir')!]! : POP_ISOLATE, style })
-    }
-    if (token.nesting === 1) styles.push({ ...style, ...markOf(token, style, inks) })
-    else if (token.nesting === -1) styles.pop()
-    else pieces.push(toPiece(token, style, inks))
+    const { style, end } = opened.at(-1)!
+    if (token.nesting === 1) {
+      const isolate = ISOLATES[token.attrGet('dir') ?? ''] ?? ''
+      pieces.push({ text: isolate, style })
+      opened.push({ style: { ...style, ...markOf(token, style, inks) }, end: isolate && POP_ISOLATE })
+    } else if (token.nesting === -1) {
+      pieces.push({ text: end, style })
+      opened.pop()
+    } else pieces.push(toPiece(token, style, inks))
   }
   return pieces
 }

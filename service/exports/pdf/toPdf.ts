@@ -179,15 +179,17 @@ export async function toPdf(
   }
 
   async function writeTable(tokens: readonly Token[], box: Box, inks: Inks) {
-    const rows: Piece[][][] = []
-    for (const [at, { type }] of tokens.entries()) {
-      if (type === 'tr_open') rows.push([])
-      if (type !== 'th_open' && type !== 'td_open') continue
-      const faces = type === 'th_open' ? inks.bold : inks.regular
-      rows.at(-1)!.push(toPieces(tokens[at + 1]!, { faces, size: 10 }, inks))
+    const rows: { pieces: Piece[]; align: Box['align'] }[][] = []
+    for (const [at, token] of tokens.entries()) {
+      if (token.type === 'tr_open') rows.push([])
+      if (token.type !== 'th_open' && token.type !== 'td_open') continue
+      const faces = token.type === 'th_open' ? inks.bold : inks.regular
+      const pieces = toPieces(tokens[at + 1]!, { faces, size: 10 }, inks)
+      const align = /center|right/.exec(token.attrGet('style') ?? '')?.[0] as Box['align']
+      rows.at(-1)!.push({ pieces, align })
     }
     const columns = rows[0]!.map((_, column) => {
-      const cells = rows.map((row) => paper.neededWidths(row[column] ?? [], box.direction))
+      const cells = rows.map((row) => paper.neededWidths(row[column]!.pieces, box.direction))
       const widest = (part: 'line' | 'word') =>
         Math.ceil(Math.max(...cells.map((cell) => cell[part]))) + CELL_GAP
       return { line: widest('line'), word: Math.min(widest('word'), box.width / 3) }
@@ -196,11 +198,12 @@ export async function toPdf(
     paper.skip(4, box)
     for (const row of rows) {
       let offset = 0
-      const cells = widths.map((width, column) => {
+      const cells = row.map(({ pieces, align }, column) => {
+        const width = widths[column]!
         const left =
           box.direction === 'rtl' ? box.left + box.width - offset - width + CELL_GAP : box.left + offset
         offset += width
-        return { pieces: row[column] ?? [], box: { ...box, left, width: width - CELL_GAP } }
+        return { pieces, box: { ...box, left, width: width - CELL_GAP, align } }
       })
       await paper.writeBeside(cells, box)
       paper.rule(box, LINE)

@@ -11,6 +11,7 @@ import DiagramBlock from '../../diagram/DiagramBlock.vue'
 import FormulaView from '../formulas/FormulaView.vue'
 import { isWebAddress, linkTarget } from '../linkTarget'
 import { PENDING_ADDRESS } from '../reading/closeInlineMarks'
+import { inlineDirection, tokensWithin } from '../syntax/inlineDirection'
 import { plainText } from '../syntax/plainText'
 import { vScrollFocus } from './scrollFocus'
 import { isStoredPicture } from './storedPicture'
@@ -242,37 +243,22 @@ function attributesOf(
       return ownDirection(true)
     case 'strong_open':
     case 'em_open':
-      return { class: ownMarks(plainText([...tokensWithin(tokens, index)]), direction) }
+    case 's_open':
+    case 'mark_open':
+    case 'link_open':
+      return { dir: inlineDirection(tokens, index, direction) }
     case 'ordered_list_open':
       return { start: token.attrGet('start') }
     case 'th_open':
     case 'td_open':
-      return { class: [cellClass(token), isLong(tokensWithin(tokens, index)) && 'answer-cell-long'] }
-    case 'link_open':
-      // Autolinked URLs are always left to right.
-      return token.info === 'auto' ? { dir: 'ltr' } : {}
+      return {
+        class: isLong(tokensWithin(tokens, index)) && 'answer-cell-long',
+        style: token.attrGet('style'),
+      }
     default:
       return {}
   }
 }
 
-/** Keeps the last mark of a foreign phrase on its side, as in "**Good morning!** یعنی صبح بخیر". */
-function ownMarks(text: string, around?: Direction) {
-  if (!/\p{L}[.!…]+$/u.test(text)) return undefined
-  const direction = textDirection(text)
-  return direction && around && direction !== around ? `${direction}-run` : undefined
-}
-
-function* tokensWithin(tokens: readonly Token[], open: number) {
-  for (let at = open + 1; at < tokens.length && tokens[at]!.level > tokens[open]!.level; at++)
-    yield tokens[at]!
-}
-
 /** Such a cell gets a column of more than a word. */
 const isLong = (tokens: Iterable<Token>) => plainText([...tokens]).length > 20
-
-/** "Left" in a table means the side where its lines begin. */
-function cellClass(token: Token): string | undefined {
-  const align = /text-align:(\w+)/.exec(token.attrGet('style') ?? '')?.[1]
-  return align === 'right' ? 'answer-cell-end' : align === 'center' ? 'answer-cell-center' : undefined
-}

@@ -20,6 +20,12 @@ export function tableCells(parser: MarkdownIt) {
     state.src = state.src.replaceAll(MASK, '|')
     for (const token of state.tokens) token.content = token.content.replaceAll(MASK, '|')
   })
+  // "Left" means the side where lines begin. Columns of numbers are on the right in every script.
+  parser.core.ruler.after('block', 'align-cells', ({ tokens }) => {
+    for (const token of tokens) {
+      if (token.attrGet('style') === 'text-align:left') token.attrSet('style', 'text-align:start')
+    }
+  })
 }
 
 function maskTables(lines: string[]): string[] {
