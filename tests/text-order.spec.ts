@@ -30,13 +30,15 @@ test('numbers, sums and Latin phrases read the same in the composer, the message
   const text = 'React چیست؟ 6037 9911 2233، پاسخ 1/2 = 2/4 و Mac (16 GB) با C++'
   const person = await signedInPerson(page)
   const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })
-  await dictateAnswer(person, conversationId, `${text}\n\n- How are you?\n- ${text}\n- ممنون!`)
+  const code = '```js\n{"نام": 30} // سلام **دنیا**\n```'
+  await dictateAnswer(person, conversationId, `${text}\n\n- How are you?\n- ${text}\n- ممنون!\n\n${code}`)
   await page.goto(`/fa/chat/${conversationId}`)
   const items = page.locator('.chat-markdown li')
   await expect(items).toHaveCount(3)
   expect(await shownIn(items.first())).toBe('How are you?')
   const ends = await items.evaluateAll((all) => all.map((item) => item.getBoundingClientRect().right))
   expect(new Set(ends).size).toBe(1)
+  expect(await shownIn(page.locator('[data-line]'))).toBe('{"مان": 30} // **ایند** مالس')
 
   const composer = page.locator('.composer-text')
   await composer.pressSequentially(text)

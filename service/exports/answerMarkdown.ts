@@ -11,9 +11,6 @@ import type { Typeset } from './formulas'
 /** Reads an answer as the screen does. */
 export const answerParser = createParser({ html: false }).use(lineBreakTags).use(formulaRules)
 
-/** The strings and comments that are isolated in code. In {"نام": 30} the number would stand before the name. */
-export const ARABIC_PHRASES = /\p{sc=Arabic}(?:[^"'`<>{}=;,|\n]*\p{sc=Arabic})?/gu
-
 /** What has a direction of its own outside lists and tables. */
 const DIRECTED = new Set(['paragraph_open', 'heading_open', 'blockquote_open'])
 const WITH_ROWS = new Set(['bullet_list_open', 'ordered_list_open', 'table_open'])

@@ -75,7 +75,7 @@ it('writes a Persian conversation with the names and sides that it has on the sc
     'دنیا <strong dir="ltr">Hi!</strong> <a href="mailto:a@example.com" target="_blank" rel="noopener noreferrer" dir="ltr">',
     '<ul dir="ltr">\n<li>How are you?</li>',
     '<td style="text-align:start"><bdi dir="ltr">Thank you!</bdi></td>',
-    '<code>{&quot;<bdi dir="ltr">نام</bdi>&quot;: 30} # <bdi dir="ltr">عدد (12) است</bdi>',
+    '<code>{&quot;<span dir="rtl">نام</span>&quot;: 30} # <span dir="rtl">عدد (12) است</span>',
   ]) {
     expect(html).toContain(part)
   }

@@ -1,10 +1,11 @@
 import { readFileSync } from 'node:fs'
 import { isWebAddress, linkTarget } from '../../app/content/markdown/linkTarget'
 import { plainText } from '../../app/content/markdown/syntax/plainText'
+import { splitCode } from '../../app/ui/text/splitCode'
 import { splitLine, splitWhole, type TextRun } from '../../app/ui/text/splitRuns'
 import { type Direction, textDirection } from '../../app/ui/text/textDirection'
 import { isPersian } from '../isPersian'
-import { ARABIC_PHRASES, answerParser, parseAnswer } from './answerMarkdown'
+import { answerParser, parseAnswer } from './answerMarkdown'
 import type { ExportedMessage } from './exportMessages'
 import type { Formula, Typeset } from './formulas'
 import { yieldToEventLoop } from './yieldToEventLoop'
@@ -14,10 +15,9 @@ const { escapeHtml } = utils
 
 renderer.rules.text = (tokens, index) => toSpans(tokens[index]!.meta)
 
-renderer.rules.fence = renderer.rules.code_block = (tokens, index) => {
-  const code = escapeHtml(tokens[index]!.content).replace(ARABIC_PHRASES, '<bdi dir="ltr">$&</bdi>')
-  return `<pre><code>${code}</code></pre>\n`
-}
+renderer.rules.code_inline = (tokens, index) => toCode(tokens[index]!.content)
+renderer.rules.fence = renderer.rules.code_block = (tokens, index) =>
+  `<pre>${toCode(tokens[index]!.content)}</pre>\n`
 
 // Unsafe links are written as text.
 renderer.rules.link_open = (tokens, index) => {
@@ -30,7 +30,7 @@ renderer.rules.link_open = (tokens, index) => {
 renderer.rules.math_inline = renderer.rules.math_block = (tokens, index) => {
   const { content, meta, info } = tokens[index]!
   const formula: Formula | null = meta.formula
-  if (!formula) return `<code>${escapeHtml(content)}</code>`
+  if (!formula) return toCode(content)
   const { svg, width, ascent, descent } = formula
   const size = `width:${width}em;height:${ascent + descent}em;vertical-align:${-descent}em`
   // As an image, it can't contain links or load external content.
@@ -56,7 +56,7 @@ article > h2:first-child { margin: 0; font-size: .875rem; opacity: .65; }
 .question { white-space: pre-wrap; unicode-bidi: plaintext; }
 .formula { display: block; margin-block: 1rem; text-align: center; } img { max-width: 100%; font-size: 1.15em; }
 @media (prefers-color-scheme: dark) { img { filter: invert(1) hue-rotate(180deg); } }
-pre { overflow: auto; padding: 1rem; border-radius: .75rem; background: color-mix(in srgb, currentColor 7%, transparent); }
+pre { overflow: auto; white-space: pre-wrap; padding: 1rem; border-radius: .75rem; background: color-mix(in srgb, currentColor 7%, transparent); }
 pre, code { direction: ltr; unicode-bidi: isolate; text-align: left; }
 blockquote { margin-inline: 0; padding-inline-start: 1rem; border-inline-start: 3px solid color-mix(in srgb, currentColor 25%, transparent); }
 :lang(fa) ol:dir(rtl) { list-style-type: persian; } .task-item { list-style: none; } [dir=rtl] em { font-style: normal; }
@@ -125,6 +125,13 @@ const toSpans = (runs: TextRun[]) =>
       kind ? `<span class="${kind}">${escapeHtml(text)}</span>` : escapeHtml(text),
     )
     .join('')
+
+function toCode(code: string) {
+  const parts = splitCode(code).map((part) =>
+    typeof part === 'string' ? escapeHtml(part) : `<span dir="rtl">${toSpans(part)}</span>`,
+  )
+  return `<code>${parts.join('')}</code>`
+}
 
 const toLink = (text: string, address: string) => `<a ${linkTo(address)}>${escapeHtml(text)}</a>`
 

@@ -24,7 +24,7 @@ export function colorLines(
   colored.forEach((runs, index) => {
     const line = lines[from + index]
     if (!line) return
-    const text = runs.map(([content]) => content).join('')
+    const text = runs.map((run) => run.text).join('')
     if (line.text.startsWith(text))
       lines[from + index] = { text: line.text, runs: extendRuns({ text, runs }, line.text) }
   })
@@ -36,4 +36,4 @@ function extendRuns({ text: before, runs }: CodeLine, text: string): readonly Co
   return text === before ? runs : [...runs, ...plainRuns(text.slice(before.length))]
 }
 
-const plainRuns = (text: string): CodeRun[] => (text ? [[text, '']] : [])
+const plainRuns = (text: string): CodeRun[] => (text ? [{ text }] : [])

@@ -16,7 +16,10 @@ export interface HighlightRequest {
   text: string
 }
 
-export type CodeRun = [text: string, style: string]
+export interface CodeRun {
+  text: string
+  style?: string
+}
 
 export interface HighlightAnswer {
   block: number
@@ -142,8 +145,8 @@ function toRuns(tokens: ThemedToken[], colorOf: (color: string) => string): Code
       fontStyle > 0 && fontStyle & BOLD && 'font-weight:600',
       fontStyle > 0 && fontStyle & UNDERLINE && 'text-decoration:underline',
     ]
-    return [content, styles.filter(Boolean).join(';')]
+    return { text: content, style: styles.filter(Boolean).join(';') }
   })
   const rest = tokens.slice(MOST_RUNS_IN_A_LINE).map(({ content }) => content)
-  return rest.length ? [...runs, [rest.join(''), '']] : runs
+  return rest.length ? [...runs, { text: rest.join('') }] : runs
 }

@@ -1,7 +1,7 @@
-import { type FunctionalComponent, h, type VNodeArrayChildren } from 'vue'
+import { h, type VNodeArrayChildren } from 'vue'
 
 /** Browsers reshape a long word for every line that it wraps over, which takes seconds for 50,000 letters. */
-export const LONGEST_WORD = 500
+const LONGEST_WORD = 500
 const WORD = new RegExp(String.raw`\S{1,${LONGEST_WORD}}`, 'gu')
 /** With more pieces, each is a block with `content-visibility: auto`. */
 const MOST_INLINE_PIECES = 16
@@ -31,7 +31,3 @@ export function withWordBreaks(
   }
   return pieces.flatMap((piece, index) => (index ? [h('wbr'), ...renderPiece(piece)] : renderPiece(piece)))
 }
-
-/** Plain text with breakable long words. */
-export const BreakableText: FunctionalComponent<{ text: string }> = ({ text }) => withWordBreaks(text)
-BreakableText.props = ['text']

@@ -39,7 +39,7 @@ test.each([
   'به {https://example.com/a?b=1}، {~/notes/} و {7@example}.com',
   'مع {C++} و{.NET}',
   'فایل منو.png',
-  'زبان {C++} و {C#} با {.NET}، {print()} و {--force}',
+  'زبان {C++} و {C#} با {.NET}، {print()}، {%d} و {--force}',
   'نسخهٔ {1.2.3-beta}، {3.x} و {2024-report}.pdf',
   // Latin questions and quotes.
   'یعنی How are {you?} «Thank {you.}» نه React! گفت: {"The answer is 42."} و رفت',

@@ -48,6 +48,8 @@ const NUMBERS = [
 ]
 /** The same in right-to-left text. */
 const KEPT_TOGETHER = [
+  // ${name} · %d
+  `\\$\\{[^{}${RTL}\\n]{1,80}\\}|%[a-z](?!\\w)`,
   // List<String> · </div>
   `(?<!\\w)(?:[a-z]\\w{0,40}<(?! )|</?[a-z])[^>${RTL}\\n]{0,60}>+(?!\\w)`,
   ...NUMBERS,

@@ -67,10 +67,13 @@ export function createPaper(document: PDFKit.PDFDocument) {
         .join('')
     })
 
+  function drawGround({ width, style: { size, ground } }: Run, x: number, baseline: number) {
+    if (ground) document.rect(x - 1.5, baseline - size, width + 3, size * 1.4).fill(ground)
+  }
+
   function drawRun(run: Run, x: number, baseline: number) {
     const { style, face, width, formula } = run
-    const { size, link, ground, isStruck, rise = 0 } = style
-    if (ground) document.rect(x - 1.5, baseline - size, width + 3, size * 1.4).fill(ground)
+    const { size, link, isStruck, rise = 0 } = style
     if (formula) {
       const { svg, ascent, descent } = formula
       const box = {
@@ -98,10 +101,14 @@ export function createPaper(document: PDFKit.PDFDocument) {
     const gap = box.width - width
     const isAtRight = box.direction === 'rtl' || box.align === 'right'
     let x = box.left + (box.align === 'center' ? gap / 2 : isAtRight ? gap : 0)
-    for (const run of runs) {
-      drawRun(run, x, baseline)
+    const places = runs.map((run) => {
+      const place = { run, x }
       x += run.width
-    }
+      return place
+    })
+    // All grounds first, since each is a little wider than its letters.
+    for (const { run, x } of places) drawGround(run, x, baseline)
+    for (const { run, x } of places) drawRun(run, x, baseline)
   }
 
   /** Writes one line in each box, side by side. */

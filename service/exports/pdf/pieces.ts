@@ -2,6 +2,7 @@ import type Token from 'markdown-it/lib/token.mjs'
 import { linkTarget } from '../../../app/content/markdown/linkTarget'
 import { plainText } from '../../../app/content/markdown/syntax/plainText'
 import { markRuns } from '../../../app/ui/text/markRuns'
+import { splitCode } from '../../../app/ui/text/splitCode'
 import { splitWhole } from '../../../app/ui/text/splitRuns'
 import { textDirection } from '../../../app/ui/text/textDirection'
 import type { Formula } from '../formulas'
@@ -18,6 +19,12 @@ export function isolatedName(name: string) {
   const direction = textDirection(name) ?? 'ltr'
   return `${ISOLATES[direction]}${markRuns(splitWhole(name, direction))}${POP_ISOLATE}`
 }
+
+/** Code with invisible marks that let its Persian and Arabic phrases run from right to left. */
+export const markPhrases = (code: string) =>
+  splitCode(code)
+    .map((part) => (typeof part === 'string' ? part : `${ISOLATES.rtl}${markRuns(part)}${POP_ISOLATE}`))
+    .join('')
 
 /** The text of a paragraph, heading or cell with its marks. */
 export function toPieces({ children }: Token, plain: Style, inks: Inks): Piece[] {
@@ -44,7 +51,7 @@ function toPiece(token: Token, style: Style, inks: Inks): Piece {
     case 'hardbreak':
       return { text: '\n', style }
     case 'code_inline':
-      return { text: isolated(token.content), style: code }
+      return { text: isolated(markPhrases(token.content)), style: code }
     case 'task':
       return { text: token.attrGet('checked') === null ? '☐ ' : '☑ ', style }
     case 'image': {

@@ -5,14 +5,14 @@ import { markRuns } from '../../../app/ui/text/markRuns'
 import { splitWhole } from '../../../app/ui/text/splitRuns'
 import { type Direction, textDirection } from '../../../app/ui/text/textDirection'
 import { isPersian } from '../../isPersian'
-import { ARABIC_PHRASES, parseAnswer } from '../answerMarkdown'
+import { parseAnswer } from '../answerMarkdown'
 import type { ExportedMessage } from '../exportMessages'
 import type { Formula, Typeset } from '../formulas'
 import { facesFor, readFaces } from './faces'
 import { fitColumns } from './fitColumns'
-import { isolated, type Piece } from './lines'
+import type { Piece } from './lines'
 import { type Box, createPaper } from './paper'
-import { type Inks, isolatedName, toPieces } from './pieces'
+import { type Inks, isolatedName, markPhrases, toPieces } from './pieces'
 
 const MARGIN = 56
 const BODY = 11
@@ -168,12 +168,12 @@ export async function toPdf(
       grounds: [...(box.grounds ?? []), ground],
       lineHeight: 1.5,
     }
-    const text = code.replace(/\n$/, '').replaceAll('\t', '  ').replace(ARABIC_PHRASES, isolated)
+    const text = code.replace(/\n$/, '').replaceAll('\t', '  ')
     // The frame's first lines alone at the foot of a page would be an empty strip.
     paper.keepTogether(40)
     paper.skip(4, box)
     paper.skip(7, inner)
-    await paper.write([{ text, style: { faces: inks.code, size: 9 } }], inner)
+    await paper.write([{ text: markPhrases(text), style: { faces: inks.code, size: 9 } }], inner)
     paper.skip(7, inner)
     paper.skip(8, box)
   }

@@ -7,6 +7,7 @@ import { type Direction, textDirection } from '@/ui/text/textDirection'
 import CodeBlock from '../../code/CodeBlock.vue'
 import { parseFenceInfo } from '../../code/fenceInfo'
 import { languageTitle } from '../../code/languageTitle'
+import { withPhrases } from '../../code/withPhrases'
 import DiagramBlock from '../../diagram/DiagramBlock.vue'
 import FormulaView from '../formulas/FormulaView.vue'
 import { isWebAddress, linkTarget } from '../linkTarget'
@@ -144,7 +145,7 @@ function renderLeaf(token: Token, look: Look, around: Surroundings): VNodeArrayC
     case 'hr':
       return [h('hr')]
     case 'code_inline':
-      return [h('code', { dir: 'ltr' }, withWordBreaks(token.content))]
+      return [h('code', { dir: 'ltr' }, withPhrases(token.content, withWordBreaks))]
     case 'task':
       return [h('input', { ...Object.fromEntries(token.attrs!), checked: token.attrGet('checked') !== null })]
     case 'math_inline':
@@ -196,7 +197,8 @@ function renderCode(token: Token, { isDark, plainCode }: Look) {
   const code = token.content.replace(/\n$/, '')
   if (plainCode) {
     const label = languageTitle(parseFenceInfo(info).language)
-    return withDirectives(h('pre', { dir: 'ltr' }, h('code', code)), [[vScrollFocus, label]])
+    const lines = withPhrases(code, (text) => [text])
+    return withDirectives(h('pre', { dir: 'ltr' }, h('code', lines)), [[vScrollFocus, label]])
   }
   if (/^mermaid\b/i.test(info)) return h(DiagramBlock, { text: code, isOpen, isDark })
   return h(CodeBlock, { node: { code, language: info, loading: isOpen } })
