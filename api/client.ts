@@ -2,6 +2,7 @@ import { ClientError } from './ClientError'
 import { listOf, optional, optionalText, or, readLeniently, record, text } from './checks'
 import type { AnyOperation, Operation, RequestParts } from './operation'
 import { operations } from './operations'
+import type { RecordKind } from './records'
 
 export interface ClientOptions {
   /** Without a slash at the end. */
@@ -15,6 +16,8 @@ export interface ClientOptions {
   getAccessToken: (options: { forceRefresh: boolean }) => Promise<string | null>
   /** Called with a 401 that persists with a fresh token. Always throws. */
   onUnauthorized: (error: ClientError) => Promise<never>
+  /** Called after each call that may have changed records, or was refused because they have changed. */
+  onChange?: (kinds: readonly RecordKind[]) => void
 }
 
 export interface CallOptions {
@@ -95,7 +98,10 @@ function createCall(operation: AnyOperation, client: ClientOptions, unanswered: 
         await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS))
         return perform()
       })
-      .finally(() => checkCaller(caller, client.getCaller?.() || caller))
+      .finally(() => {
+        if (operation.changes.length) client.onChange?.(operation.changes)
+        checkCaller(caller, client.getCaller?.() || caller)
+      })
   }
 }
 

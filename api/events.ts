@@ -8,6 +8,7 @@ import type {
   Folder,
   Message,
   Reaction,
+  RecordKind,
   Workspace,
 } from './records'
 
@@ -125,6 +126,51 @@ export interface ServiceEvents {
   }
   'conversation:brain_linked': { conversationId: string; brainId: string }
   'conversation:brain_unlinked': { conversationId: string; reason: string; brainName: string }
+}
+
+/** The kinds of records that have changed when an event arrives. */
+export const CHANGED_BY_EVENT: { [Name in keyof ServiceEvents]: readonly RecordKind[] } = {
+  handshake: [],
+  unauthorized: [],
+  error: [],
+  'conversation:created': ['conversation'],
+  'conversation:title_updated': ['conversation'],
+  'conversation:removed': ['conversation', 'message', 'brain-attachment'],
+  // An answer is paid for when it begins, and stored when it ends.
+  'conversation:status_changed': ['message', 'usage'],
+  'conversation:user_joined': [],
+  'conversation:user_left': [],
+  'conversation:typing': [],
+  'conversation:message': ['message'],
+  'conversation:message_reaction_added': ['message'],
+  'conversation:messages_deleted': ['message'],
+  'conversation:stream_chunk': [],
+  'conversation:stream_ended': [],
+  'conversation:stream_error': [],
+  'conversation:compaction_started': [],
+  'conversation:compaction_finished': ['conversation'],
+  'conversation:pin_changed': ['conversation'],
+  'conversation:activity_updated': ['message'],
+  'conversation:parent_changed': ['conversation'],
+  'conversation:history_updated': ['conversation'],
+  'workspace:updated': ['workspace'],
+  'workspace:members_updated': ['workspace', 'profile'],
+  'workspace:invited': ['invitation'],
+  'workspace:invitation_status_changed': ['invitation'],
+  'workspace:deleted': ['workspace', 'invitation'],
+  'workspace:access_revoked': ['workspace'],
+  'folders:updated': ['folder'],
+  'user:favorite_models_updated': ['favorite-models'],
+  'brain:created': ['brain'],
+  'brain:deleted': ['brain', 'brain-entry', 'brain-attachment'],
+  'brain:entry_created': ['brain-entry'],
+  'brain:entry_enriched': ['brain-entry'],
+  'brain:entry_updated': ['brain-entry'],
+  'brain:entry_deleted': ['brain-entry'],
+  'brain:link_deleted': ['brain-entry'],
+  'brain:updated': ['brain'],
+  'conversation:brain_linked': ['brain-attachment'],
+  'conversation:brain_unlinked': ['brain-attachment'],
 }
 
 /** What the client sends. */

@@ -1,4 +1,5 @@
 import type { Check } from './checks'
+import type { RecordKind } from './records'
 
 /** Parts of an HTTP request. */
 export interface RequestParts {
@@ -18,9 +19,13 @@ interface Options {
   isPublic?: boolean
 }
 
+type ChangingMethod = 'POST' | 'PUT' | 'PATCH' | 'DELETE'
+
 export interface Operation<Args extends unknown[], Parts extends RequestParts, Result> extends Options {
-  method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
+  method: 'GET' | ChangingMethod
   path: string
+  /** The kinds of records that a call may change. Whatever is made of them is read again. */
+  changes: readonly RecordKind[]
   /** Converts arguments to a request. */
   request: (...args: Args) => Parts
   result: Check<Result>
@@ -30,16 +35,27 @@ export interface Operation<Args extends unknown[], Parts extends RequestParts, R
 export type AnyOperation = Operation<any[], RequestParts, unknown>
 
 /**
- * One operation of the contract, with the schema of its response:
+ * An operation that only reads, with the schema of its response:
  *   getFolder: operation(folder)('GET', '/folders/:id', (id: string) => ({ params: { id } }))
  */
-export function operation<Result = void>(
+export const operation = <Result>(result: Check<Result>, options?: Options) =>
+  describe<'GET', Result>([], result, options)
+
+/** An operation that changes records of these kinds. */
+export const change = <Result = void>(
+  changes: readonly RecordKind[],
   result: Check<Result> = () => undefined as Result,
-  options: Options = {},
-) {
-  return <Args extends unknown[], Parts extends RequestParts>(
-    method: Operation<Args, Parts, Result>['method'],
+  options?: Options,
+) => describe<ChangingMethod, Result>(changes, result, options)
+
+const describe =
+  <Method extends 'GET' | ChangingMethod, Result>(
+    changes: readonly RecordKind[],
+    result: Check<Result>,
+    options: Options = {},
+  ) =>
+  <Args extends unknown[], Parts extends RequestParts>(
+    method: Method,
     path: string,
     request: (...args: Args) => Parts,
-  ): Operation<Args, Parts, Result> => ({ method, path, request, result, ...options })
-}
+  ): Operation<Args, Parts, Result> => ({ method, path, changes, request, result, ...options })

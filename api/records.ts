@@ -2,6 +2,24 @@ import type { ContentPart, StreamPart } from './content'
 
 /** Times are ISO 8601 text, ids opaque non-empty text. */
 
+/** What operations and events say they change. */
+export type RecordKind =
+  | 'asset'
+  | 'brain'
+  | 'brain-attachment'
+  | 'brain-entry'
+  | 'conversation'
+  | 'favorite-models'
+  | 'folder'
+  | 'instructions'
+  | 'invitation'
+  | 'lab'
+  | 'message'
+  | 'profile'
+  | 'support-ticket'
+  | 'usage'
+  | 'workspace'
+
 export type ConversationStatus = 'IDLE' | 'BUSY' | 'STREAMING'
 
 export interface ConversationLastMessage {

@@ -1,5 +1,5 @@
 import { listOf, record } from '../checks'
-import { operation } from '../operation'
+import { change, operation } from '../operation'
 import {
   accessibleModels,
   asset,
@@ -15,15 +15,19 @@ import type { CustomInstructions, FavoriteModels } from '../records'
 /** The signed-in person's profile, models and files. */
 export const accountOperations = {
   getCurrentUserProfile: operation(userProfile)('GET', '/me', () => ({})),
-  updateCurrentUser: operation(changedProfile)(
+  updateCurrentUser: change(['profile', 'workspace'], changedProfile)(
     'PATCH',
     '/me',
     (body: { name?: string; locale?: string }) => ({ body }),
   ),
   getCurrentUserCustomInstructions: operation(customInstructions)('GET', '/me/instructions', () => ({})),
-  updateCurrentUserCustomInstructions: operation()('PUT', '/me/instructions', (body: CustomInstructions) => ({
-    body,
-  })),
+  updateCurrentUserCustomInstructions: change(['instructions'])(
+    'PUT',
+    '/me/instructions',
+    (body: CustomInstructions) => ({
+      body,
+    }),
+  ),
 
   getAllModelsHttp: operation(listOf(modelEntry))('GET', '/catalogue', () => ({})),
   getPublicModels: operation(record({ data: listOf(modelEntry) }), { isPublic: true })(
@@ -37,21 +41,25 @@ export const accountOperations = {
     (workspaceId: string) => ({ params: { workspaceId } }),
   ),
   getCurrentUserFavoriteModels: operation(favoriteModels)('GET', '/me/favorite-models', () => ({})),
-  setFavoriteModels: operation(favoriteModels)('PUT', '/me/favorite-models', (body: FavoriteModels) => ({
-    body,
-  })),
+  setFavoriteModels: change(['favorite-models'], favoriteModels)(
+    'PUT',
+    '/me/favorite-models',
+    (body: FavoriteModels) => ({
+      body,
+    }),
+  ),
 
   getAssetsByUser: operation(assetPage)('GET', '/assets', (query: { page: number; limit: number }) => ({
     query: { ...query },
   })),
-  uploadAttachmentFile: operation(asset, { isCreation: true })(
+  uploadAttachmentFile: change(['asset'], asset, { isCreation: true })(
     'POST',
     '/assets',
     ({ file }: { file: Blob }) => ({
       form: { file },
     }),
   ),
-  deleteAsset: operation()('DELETE', '/assets/:assetId', (assetId: string) => ({
+  deleteAsset: change(['asset'])('DELETE', '/assets/:assetId', (assetId: string) => ({
     params: { assetId },
   })),
 }

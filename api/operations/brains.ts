@@ -1,5 +1,5 @@
 import { orNull } from '../checks'
-import { operation } from '../operation'
+import { change, operation } from '../operation'
 import { brain, brainAttachment, brainEntry, brainGraph, brainListPage, brainSearch } from '../recordSchemas'
 import type { BrainEntry } from '../records'
 
@@ -16,12 +16,12 @@ export const brainOperations = {
       query: { ...query },
     }),
   ),
-  create: operation(brain, { isCreation: true })(
+  create: change(['brain'], brain, { isCreation: true })(
     'POST',
     '/brains',
     (body: { workspaceId: string; name: string; description?: string }) => ({ body }),
   ),
-  update: operation(brain)(
+  update: change(['brain'], brain)(
     'PATCH',
     '/brains/:brainId',
     (brainId: string, body: { name?: string; description?: string | null }) => ({
@@ -29,7 +29,7 @@ export const brainOperations = {
       body,
     }),
   ),
-  deleteBrain: operation()('DELETE', '/brains/:brainId', one),
+  deleteBrain: change(['brain', 'brain-entry', 'brain-attachment'])('DELETE', '/brains/:brainId', one),
   getBrain: operation(brain)('GET', '/brains/:brainId', one),
   getGraph: operation(brainGraph)('GET', '/brains/:brainId/graph', one),
   searchEntries: operation(brainSearch)(
@@ -41,7 +41,7 @@ export const brainOperations = {
     }),
   ),
   getEntry: operation(brainEntry)('GET', '/brain-entries/:entryId', entry),
-  updateEntry: operation(brainEntry)(
+  updateEntry: change(['brain-entry'], brainEntry)(
     'PATCH',
     '/brain-entries/:entryId',
     (entryId: string, body: Partial<Pick<BrainEntry, 'title' | 'content' | 'archived'>>) => ({
@@ -49,8 +49,8 @@ export const brainOperations = {
       body,
     }),
   ),
-  deleteEntry: operation()('DELETE', '/brain-entries/:entryId', entry),
-  deleteLink: operation()('DELETE', '/brain-links/:linkId', (linkId: string) => ({
+  deleteEntry: change(['brain-entry'])('DELETE', '/brain-entries/:entryId', entry),
+  deleteLink: change(['brain-entry'])('DELETE', '/brain-links/:linkId', (linkId: string) => ({
     params: { linkId },
   })),
   getConversationBrain: operation(orNull(brainAttachment))(
@@ -58,13 +58,13 @@ export const brainOperations = {
     '/conversations/:conversationId/brain',
     conversation,
   ),
-  linkBrainToConversation: operation(brainAttachment)(
+  linkBrainToConversation: change(['brain-attachment'], brainAttachment)(
     'PUT',
     '/conversations/:conversationId/brain',
     (conversationId: string, body: { brainId: string }) => ({ params: { conversationId }, body }),
   ),
   /** Returns the removed attachment. */
-  unlinkBrainFromConversation: operation(orNull(brainAttachment))(
+  unlinkBrainFromConversation: change(['brain-attachment'], orNull(brainAttachment))(
     'DELETE',
     '/conversations/:conversationId/brain',
     conversation,

@@ -1,5 +1,5 @@
 import { anything, id, listOf, record } from '../checks'
-import { operation } from '../operation'
+import { change, operation } from '../operation'
 import { conversation, conversationPage, conversationShare } from '../recordSchemas'
 
 export type ExportFormat = 'markdown' | 'pdf' | 'html' | 'json' | 'csv'
@@ -31,15 +31,21 @@ export const conversationOperations = {
     (workspaceId: string, query: { keyword: string }) => ({ params: { workspaceId }, query: { ...query } }),
   ),
   getSingleConversation: operation(conversation)('GET', '/conversations/:conversationId', one),
-  updateConversation: operation()(
+  updateConversation: change(['conversation'])(
     'PATCH',
     '/conversations/:conversationId',
     (conversationId: string, body: { title?: string }) => ({ params: { conversationId }, body }),
   ),
-  deleteConversation: operation()('DELETE', '/conversations/:conversationId', one),
+  deleteConversation: change(['conversation', 'message', 'brain-attachment'])(
+    'DELETE',
+    '/conversations/:conversationId',
+    one,
+  ),
   /** Pins or unpins. */
-  prioritizeConversation: operation()('POST', '/conversations/:conversationId/pin', one),
-  branchConversation: operation(conversation, { isCreation: true })(
+  prioritizeConversation: change(['conversation'])('POST', '/conversations/:conversationId/pin', one),
+  branchConversation: change(['conversation', 'message', 'brain-attachment'], conversation, {
+    isCreation: true,
+  })(
     'POST',
     '/conversations/:conversationId/branch',
     ({
@@ -59,7 +65,7 @@ export const conversationOperations = {
       query: { format },
     }),
   ),
-  moveConversationToFolder: operation()(
+  moveConversationToFolder: change(['conversation'])(
     'PUT',
     '/conversations/:conversationId/folder',
     ({ conversationId, folderId }: { conversationId: string; folderId: string }) => ({
@@ -67,8 +73,12 @@ export const conversationOperations = {
       body: { folderId },
     }),
   ),
-  removeConversationFromFolder: operation()('DELETE', '/conversations/:conversationId/folder', one),
-  updateConversationHistory: operation()(
+  removeConversationFromFolder: change(['conversation'])(
+    'DELETE',
+    '/conversations/:conversationId/folder',
+    one,
+  ),
+  updateConversationHistory: change(['conversation'])(
     'PATCH',
     '/conversations/:conversationId/history',
     ({
@@ -79,7 +89,7 @@ export const conversationOperations = {
       data: { expectedHistoryId: string | null; summary: string }
     }) => ({ params: { conversationId }, body: data }),
   ),
-  createConversationShare: operation(record({ shareId: id }))(
+  createConversationShare: change([], record({ shareId: id }))(
     'POST',
     '/conversations/:conversationId/share',
     one,
@@ -87,7 +97,7 @@ export const conversationOperations = {
   getConversationShare: operation(conversationShare)('GET', '/shares/:shareId', (shareId: string) => ({
     params: { shareId },
   })),
-  forkConversationShare: operation(conversation, { isCreation: true })(
+  forkConversationShare: change(['conversation', 'message'], conversation, { isCreation: true })(
     'POST',
     '/shares/:shareId/fork',
     (shareId: string, body: { workspaceId: string }) => ({ params: { shareId }, body }),

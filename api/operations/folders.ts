@@ -1,5 +1,5 @@
 import { listOf } from '../checks'
-import { operation } from '../operation'
+import { change, operation } from '../operation'
 import { folder } from '../recordSchemas'
 import type { Folder } from '../records'
 
@@ -11,19 +11,23 @@ export const folderOperations = {
     '/workspaces/:workspaceId/folders',
     (workspaceId: string) => ({ params: { workspaceId } }),
   ),
-  createFolder: operation(folder, { isCreation: true })(
+  createFolder: change(['folder'], folder, { isCreation: true })(
     'POST',
     '/folders',
     (body: FolderFields & { workspaceId: string }) => ({
       body,
     }),
   ),
-  updateFolder: operation()(
+  updateFolder: change(['folder'])(
     'PATCH',
     '/folders/:folderId',
     (folderId: string, body: Partial<FolderFields>) => ({ params: { folderId }, body }),
   ),
-  deleteFolder: operation()('DELETE', '/folders/:folderId', (folderId: string) => ({
-    params: { folderId },
-  })),
+  deleteFolder: change(['folder', 'conversation', 'message', 'brain-attachment'])(
+    'DELETE',
+    '/folders/:folderId',
+    (folderId: string) => ({
+      params: { folderId },
+    }),
+  ),
 }

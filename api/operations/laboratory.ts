@@ -1,5 +1,5 @@
 import { listOf } from '../checks'
-import { operation } from '../operation'
+import { change, operation } from '../operation'
 import { conversationPage, councilPreset, lab, labMessagePage, researchConfig } from '../recordSchemas'
 
 interface Page {
@@ -36,7 +36,7 @@ export interface AskResearchRequest {
 
 export const laboratoryOperations = {
   getCouncil: operation(lab)('GET', '/council', () => ({})),
-  initializeCouncil: operation(lab)('POST', '/council', () => ({})),
+  initializeCouncil: change(['lab'], lab)('POST', '/council', () => ({})),
   getCouncilPresets: operation(listOf(councilPreset))('GET', '/council/presets', () => ({})),
   getCouncilConversations: operation(conversationPage)('GET', '/council/conversations', list),
   getCouncilConversationMessages: operation(labMessagePage)(
@@ -44,10 +44,14 @@ export const laboratoryOperations = {
     '/council/conversations/:conversationId/messages',
     messages,
   ),
-  askCouncil: operation()('POST', '/council/ask', (body: AskCouncilRequest) => ({ body })),
+  askCouncil: change(['conversation', 'message', 'usage'])(
+    'POST',
+    '/council/ask',
+    (body: AskCouncilRequest) => ({ body }),
+  ),
 
   getAgenticResearch: operation(lab)('GET', '/research', () => ({})),
-  initializeAgenticResearch: operation(lab)('POST', '/research', () => ({})),
+  initializeAgenticResearch: change(['lab'], lab)('POST', '/research', () => ({})),
   getAgenticResearchConfig: operation(researchConfig)('GET', '/research/config', () => ({})),
   getAgenticResearchConversations: operation(conversationPage)('GET', '/research/conversations', list),
   getAgenticResearchConversationMessages: operation(labMessagePage)(
@@ -55,5 +59,9 @@ export const laboratoryOperations = {
     '/research/conversations/:conversationId/messages',
     messages,
   ),
-  askAgenticResearch: operation()('POST', '/research/ask', (body: AskResearchRequest) => ({ body })),
+  askAgenticResearch: change(['conversation', 'message', 'usage'])(
+    'POST',
+    '/research/ask',
+    (body: AskResearchRequest) => ({ body }),
+  ),
 }

@@ -1,5 +1,5 @@
 import { anything } from '../checks'
-import { operation } from '../operation'
+import { change, operation } from '../operation'
 import { messageHistoryPage, sendResult } from '../recordSchemas'
 import type { ExportFormat } from './conversations'
 
@@ -36,7 +36,7 @@ export const messageOperations = {
       query: { ...query },
     }),
   ),
-  createMessage: operation(sendResult)(
+  createMessage: change(['message'], sendResult)(
     'POST',
     '/conversations/:conversationId/messages',
     ({ conversationId, ...body }: { conversationId: string; content: string; trackingId: string }) => ({
@@ -44,16 +44,28 @@ export const messageOperations = {
       body,
     }),
   ),
-  createMessageAskingAI: operation(sendResult)('POST', '/messages/ask', (body: AskRequest) => ({ body })),
-  regenerateMessage: operation(sendResult)('POST', '/messages/regenerate', (body: RegenerateRequest) => ({
-    body,
-  })),
-  deleteMessage: operation()('DELETE', '/messages/:messageId', (messageId: string) => ({
+  createMessageAskingAI: change(['conversation', 'message', 'brain-attachment', 'usage'], sendResult)(
+    'POST',
+    '/messages/ask',
+    (body: AskRequest) => ({ body }),
+  ),
+  regenerateMessage: change(['message', 'usage'], sendResult)(
+    'POST',
+    '/messages/regenerate',
+    (body: RegenerateRequest) => ({
+      body,
+    }),
+  ),
+  deleteMessage: change(['message'])('DELETE', '/messages/:messageId', (messageId: string) => ({
     params: { messageId },
   })),
-  stopStream: operation()('POST', '/conversations/:conversationId/stop', (conversationId: string) => ({
-    params: { conversationId },
-  })),
+  stopStream: change(['message'])(
+    'POST',
+    '/conversations/:conversationId/stop',
+    (conversationId: string) => ({
+      params: { conversationId },
+    }),
+  ),
   downloadMessageExport: operation(anything<Blob>, { responseType: 'blob' })(
     'GET',
     '/conversations/:conversationId/messages/:messageId/export',

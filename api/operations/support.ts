@@ -1,5 +1,5 @@
 import { flag, id, listOf, number, record, text, time } from '../checks'
-import { operation } from '../operation'
+import { change, operation } from '../operation'
 
 /** Records of a third-party support service, with its field names. */
 export interface DeskTicket {
@@ -67,10 +67,10 @@ export const supportOperations = {
   getSupportTickets: operation(record({ results: listOf(ticket) }))('GET', '/support/tickets', () => ({})),
   getSupportThread: operation(thread)('GET', '/support/tickets/:ticketId', one),
   /** Without a ticket it opens a new one. */
-  sendSupportMessage: operation(receipt, { isCreation: true })(
+  sendSupportMessage: change(['support-ticket'], receipt, { isCreation: true })(
     'POST',
     '/support/messages',
     (body: { content: string; ticketId: string | null; traits?: DeskTraits }) => ({ body }),
   ),
-  markSupportTicketRead: operation()('POST', '/support/tickets/:ticketId/read', one),
+  markSupportTicketRead: change(['support-ticket'])('POST', '/support/tickets/:ticketId/read', one),
 }

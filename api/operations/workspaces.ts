@@ -1,5 +1,5 @@
 import { listOf } from '../checks'
-import { operation } from '../operation'
+import { change, operation } from '../operation'
 import { invitation, workspace, workspacePreview } from '../recordSchemas'
 import type { Workspace } from '../records'
 
@@ -9,14 +9,14 @@ export const workspaceOperations = {
   getAllWorkspaces: operation(listOf(workspace))('GET', '/workspaces', () => ({})),
   getWorkspaceById: operation(workspace)('GET', '/workspaces/:workspaceId', one),
   getWorkspacePreview: operation(workspacePreview)('GET', '/workspaces/:workspaceId/preview', one),
-  createWorkspace: operation(workspace, { isCreation: true })(
+  createWorkspace: change(['workspace'], workspace, { isCreation: true })(
     'POST',
     '/workspaces',
     (body: { workspaceName: string }) => ({
       body,
     }),
   ),
-  updateWorkspace: operation(workspace)(
+  updateWorkspace: change(['workspace'], workspace)(
     'PATCH',
     '/workspaces/:workspaceId',
     (
@@ -24,9 +24,9 @@ export const workspaceOperations = {
       body: Partial<Pick<Workspace, 'name' | 'enabled' | 'whiteList' | 'creditUsage'>>,
     ) => ({ params: { workspaceId }, body }),
   ),
-  deleteWorkspace: operation()('DELETE', '/workspaces/:workspaceId', one),
-  leaveWorkspace: operation()('POST', '/workspaces/:workspaceId/leave', one),
-  changeMemberRole: operation()(
+  deleteWorkspace: change(['workspace', 'invitation'])('DELETE', '/workspaces/:workspaceId', one),
+  leaveWorkspace: change(['workspace'])('POST', '/workspaces/:workspaceId/leave', one),
+  changeMemberRole: change(['workspace'])(
     'POST',
     '/workspaces/:workspaceId/roles',
     (workspaceId: string, body: { targetUserId: string; role: 'ADMIN' | 'MEMBER' }) => ({
@@ -34,25 +34,31 @@ export const workspaceOperations = {
       body,
     }),
   ),
-  removeWorkspaceMembers: operation(workspace)(
+  removeWorkspaceMembers: change(['workspace'], workspace)(
     'POST',
     '/workspaces/:workspaceId/remove-members',
     (workspaceId: string, body: { memberIds: string[] }) => ({ params: { workspaceId }, body }),
   ),
   getAllInvitations: operation(listOf(invitation))('GET', '/workspaces/:workspaceId/invitations', one),
   getMyInvitations: operation(listOf(invitation))('GET', '/invitations', () => ({})),
-  issueInvitation: operation(undefined, { isCreation: true })(
+  issueInvitation: change(['invitation'], undefined, { isCreation: true })(
     'POST',
     '/invitations',
     (body: { email: string; description?: string; workspaceId: string }) => ({ body }),
   ),
-  cancelInvitation: operation()('DELETE', '/invitations/:invitationId', (invitationId: string) => ({
-    params: { invitationId },
-  })),
-  acceptInvitation: operation(undefined, { isCreation: true })(
+  cancelInvitation: change(['invitation'])(
+    'DELETE',
+    '/invitations/:invitationId',
+    (invitationId: string) => ({
+      params: { invitationId },
+    }),
+  ),
+  acceptInvitation: change(['invitation', 'workspace'], undefined, { isCreation: true })(
     'POST',
     '/invitations/accept',
     (body: { token: string }) => ({ body }),
   ),
-  rejectInvitation: operation()('POST', '/invitations/reject', (body: { token: string }) => ({ body })),
+  rejectInvitation: change(['invitation'])('POST', '/invitations/reject', (body: { token: string }) => ({
+    body,
+  })),
 }

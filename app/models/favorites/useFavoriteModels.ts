@@ -17,6 +17,7 @@ import { favoriteNamesFromPayload, favoritePayloadFromNames, reorderByKeys } fro
 export function useFavoriteModelsQuery(enabled?: ReactiveFlag) {
   return usePrivateQuery<string[]>({ enabled }, (uid) => ({
     queryKey: favoriteModelsQueryKeys.list(uid),
+    follows: [],
     staleMinutes: 5,
     store: { in: 'favoriteModels', as: listOf(id) },
     async read(api, call) {

@@ -10,6 +10,7 @@ import { personalizationQueryKeys } from './accountQueryKeys'
 export function useCustomInstructionsQuery() {
   return usePrivateQuery<CustomInstructions | null>({}, (uid) => ({
     queryKey: personalizationQueryKeys.customInstructions(uid),
+    follows: ['instructions'],
     read: readInstructions,
     staleMinutes: 5,
   }))

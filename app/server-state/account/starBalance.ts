@@ -9,6 +9,7 @@ export function useActiveBalanceQuery(enabled?: ReactiveFlag) {
   const financial = useService('$financial')
   return usePrivateQuery<StarBalance>({ enabled }, (uid) => ({
     queryKey: ['subscription', userPart(uid), 'active'],
+    follows: ['usage'],
     read: (_, call) => financial.getActive(call),
     store: { in: 'subscription', as: starBalance },
   }))

@@ -3,8 +3,8 @@ import { computed } from 'vue'
 import { useActiveBalanceQuery } from './starBalance'
 
 export function useStarsUsageMeter() {
-  const { data, refetch } = useActiveBalanceQuery()
-  return { meter: computed(() => data.value && starsUsageMeter(data.value)), refetch }
+  const { data } = useActiveBalanceQuery()
+  return computed(() => data.value && starsUsageMeter(data.value))
 }
 
 /** Computes the remaining stars of the cycle and the extra stars, as counts and percentages. */

@@ -10,6 +10,7 @@ export function useUsageQuery(period: Readonly<Ref<{ fromDate: string; toDate: s
     const dates = period.value
     return {
       queryKey: ['subscription', userPart(uid), 'usage', dates],
+      follows: ['usage'],
       read: (_, call) => financial.getUsage(dates, call),
       keepsPreviousData: true,
     }

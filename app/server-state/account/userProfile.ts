@@ -5,10 +5,8 @@ import { useService } from '@/foundation/runtime/services'
 import { fieldChange } from '../cache/fieldChange'
 import { optimisticChange } from '../cache/optimisticChange'
 import { persistQueries } from '../cache/persistence'
-import { readAgain } from '../cache/readAgain'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivateQuery } from '../cache/usePrivateQuery'
-import { workspaceQueryKeys } from '../workspaces/workspaceQueryKeys'
 import { userProfileQueryKeys } from './accountQueryKeys'
 
 type ProfileChanges = Parameters<OmbrixClient['updateCurrentUser']>[0]
@@ -17,6 +15,7 @@ type UpdatedUser = Awaited<ReturnType<OmbrixClient['updateCurrentUser']>>
 export function useCurrentUserProfileQuery(enabled?: ReactiveFlag) {
   return usePrivateQuery<UserProfile>({ enabled }, (uid) => ({
     queryKey: userProfileQueryKeys.byUser(uid),
+    follows: ['profile'],
     read: (api, call) => api.getCurrentUserProfile(call),
     staleMinutes: 5,
     store: { in: 'userProfile', as: userProfile },
@@ -38,9 +37,7 @@ export function useUpdateCurrentUserMutation() {
         concerns: queryKey,
       })
     },
-    succeed(uid, { createdAt, ...user }, { name }) {
-      // Members are listed by their names.
-      if (name !== undefined) void readAgain(queryClient, { queryKey: workspaceQueryKeys.byUser(uid) })
+    succeed(uid, { createdAt, ...user }) {
       // A later change is on its way, and its response includes this one.
       if (queryClient.isMutating({ mutationKey: userProfileQueryKeys.update() }) > 1) return
       const queryKey = userProfileQueryKeys.byUser(uid)

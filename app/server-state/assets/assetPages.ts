@@ -40,7 +40,7 @@ export function withAsset(data: AssetPages, asset: Asset): AssetPages {
 }
 
 export const withoutAsset = (data: AssetPages, id: string): AssetPages =>
-  changePages(data, -1, (assets) => assets.filter((asset) => asset.id !== id))
+  findAsset(data, id) ? changePages(data, -1, (assets) => assets.filter((asset) => asset.id !== id)) : data
 
 export function withAssetBack(data: AssetPages, { page, position, asset }: AssetPlace): AssetPages {
   if (!data.pages.length || findAsset(data, asset.id)) return data

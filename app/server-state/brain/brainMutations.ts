@@ -2,8 +2,6 @@ import type { OmbrixClient } from '@api/client'
 import type { Brain, BrainEntry, ConversationBrainAttachment } from '@api/records'
 import type { Mutation, QueryClient } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
-import { useAuthState } from '@/session/state/useAuthState'
-import { refresh } from '../cache/cacheWriters'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { brainQueryKeys } from './brainQueryKeys'
 import {
@@ -40,12 +38,7 @@ export function useUpdateBrainMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<{ brainId: string; workspaceId: string; data: Changes<'update'> }, Brain>({
     request: (api, { brainId, data }) => api.update(brainId, data),
-    async succeed(uid, brain) {
-      await applyBrainUpdated(queryClient, uid, { brainId: brain.id, ...brain })
-      // A late response may be older than what others have saved since.
-      refresh(queryClient, brainQueryKeys.list(uid, brain.workspaceId))
-      refresh(queryClient, brainQueryKeys.detail(uid, brain.id))
-    },
+    succeed: (uid, brain) => applyBrainUpdated(queryClient, uid, { brainId: brain.id, ...brain }),
   })
 }
 
@@ -105,9 +98,6 @@ export function useUpdateBrainEntryMutation() {
       await queryClient.cancelQueries({ queryKey })
       queryClient.setQueryData(queryKey, entry)
       renameEntry(queryClient, uid, { brainId, entryId: entry.entryId, title: entry.title })
-      // A late response may be older than what others have saved since; the map learns the title from the entry.
-      refresh(queryClient, queryKey)
-      refresh(queryClient, brainQueryKeys.graph(uid, brainId))
     },
   })
 }
@@ -129,30 +119,16 @@ export function useDeleteBrainLinkMutation() {
 }
 
 function useAttachmentMutation<Variables extends AttachmentVariables>(
-  change: (api: OmbrixClient, variables: Variables) => Promise<Attachment>,
+  request: (api: OmbrixClient, variables: Variables) => Promise<Attachment>,
 ) {
   const queryClient = useService('$queryClient')
-  const { uid } = useAuthState()
-  return usePrivateMutation<Variables, { previous?: Attachment; next: Attachment }>({
+  return usePrivateMutation<Variables, Attachment>({
     mutationKey: BRAIN_ATTACHMENT_MUTATION_KEY,
-    async request(api, variables) {
-      // Read before the request: the event of the change may overwrite it before the response comes.
-      const queryKey = brainQueryKeys.attachment(uid.value, conversationOf(variables))
-      const previous = queryClient.getQueryData<Attachment>(queryKey)
-      return { previous, next: await change(api, variables) }
-    },
-    async succeed(uid, { previous, next }, variables) {
+    request,
+    async succeed(uid, attachment, variables) {
       const queryKey = brainQueryKeys.attachment(uid, conversationOf(variables))
       await queryClient.cancelQueries({ queryKey })
-      queryClient.setQueryData(queryKey, next)
-      // Others may have chosen another Brain since.
-      refresh(queryClient, queryKey)
-      // The Brain's record counts the conversations that use it.
-      for (const brainId of new Set([previous?.brainId, next?.brainId])) {
-        if (brainId) refresh(queryClient, brainQueryKeys.detail(uid, brainId))
-      }
-      const workspaceId = next?.workspaceId ?? previous?.workspaceId
-      if (workspaceId) refresh(queryClient, brainQueryKeys.list(uid, workspaceId))
+      queryClient.setQueryData(queryKey, attachment)
     },
   })
 }

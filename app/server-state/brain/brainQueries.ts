@@ -24,6 +24,7 @@ const MOST_SEARCH_HITS = 10
 export function useBrainListQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
   return usePrivatePages<BrainListPage, number>({ of: workspaceId, enabled }, (uid, id) => ({
     queryKey: brainQueryKeys.list(uid, id),
+    follows: ['brain'],
     read: (api, page, call) => api.list(id, { page, limit: BRAINS_PER_PAGE }, call),
     initialPageParam: 1,
     getNextPageParam: ({ hasNextPage }, _pages, page) => (hasNextPage ? page + 1 : undefined),
@@ -35,6 +36,7 @@ export function useBrainListQuery(workspaceId: ReactiveId, enabled?: ReactiveFla
 export function useBrainQuery(brainId: ReactiveId, enabled?: ReactiveFlag) {
   return usePrivateQuery<Brain>({ of: brainId, enabled }, (uid, id) => ({
     queryKey: brainQueryKeys.detail(uid, id),
+    follows: ['brain', 'brain-entry', 'brain-attachment'],
     read: (api, call) => api.getBrain(id, call),
   }))
 }
@@ -42,6 +44,7 @@ export function useBrainQuery(brainId: ReactiveId, enabled?: ReactiveFlag) {
 export function useBrainGraphQuery(brainId: ReactiveId, enabled?: ReactiveFlag) {
   return usePrivateQuery<BrainGraph>({ of: brainId, enabled }, (uid, id) => ({
     queryKey: brainQueryKeys.graph(uid, id),
+    follows: ['brain-entry'],
     read: (api, call) => api.getGraph(id, call),
   }))
 }
@@ -49,6 +52,7 @@ export function useBrainGraphQuery(brainId: ReactiveId, enabled?: ReactiveFlag) 
 export function useBrainEntryQuery(entryId: ReactiveId, enabled?: ReactiveFlag) {
   return usePrivateQuery<BrainEntry>({ of: entryId, enabled }, (uid, id) => ({
     queryKey: brainQueryKeys.entry(uid, id),
+    follows: ['brain-entry', 'conversation'],
     read: (api, call) => api.getEntry(id, call),
   }))
 }
@@ -63,6 +67,7 @@ export function useBrainEntrySearchQuery(
     const query = (toValue(text) ?? '').trim()
     return {
       queryKey: brainQueryKeys.entrySearch(uid, id, query),
+      follows: ['brain-entry'],
       read: (api, call) => api.searchEntries(id, { query, limit: MOST_SEARCH_HITS }, call),
       enabled: query !== '',
     }
@@ -74,6 +79,7 @@ export function useConversationBrainQuery(conversationId: ReactiveId, enabled?: 
   const canonicalId = () => toCanonicalConversationId(toValue(conversationId))
   return usePrivateQuery<ConversationBrainAttachment | null>({ of: canonicalId, enabled }, (uid, id) => ({
     queryKey: brainQueryKeys.attachment(uid, id),
+    follows: ['brain-attachment'],
     read: (api, call) => api.getConversationBrain(id, call),
   }))
 }

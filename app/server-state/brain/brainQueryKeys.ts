@@ -13,6 +13,7 @@ export const brainQueryKeys = {
   list: (uid: OptionalId, workspaceId: OptionalId) => [...byUser(uid), 'list', idPart(workspaceId)] as const,
   details: (uid: OptionalId) => [...byUser(uid), 'detail'] as const,
   detail: (uid: OptionalId, brainId: OptionalId) => [...byUser(uid), 'detail', idPart(brainId)] as const,
+  attachments: (uid: OptionalId) => [...byUser(uid), 'attachment'] as const,
   /** The Brain that a conversation uses. */
   attachment: (uid: OptionalId, conversationId: OptionalId) =>
     [...byUser(uid), 'attachment', idPart(conversationId)] as const,

@@ -128,11 +128,8 @@ test('a conversation loses its Brain, by hand or with the Brain', async () => {
   for (const id of ['one', 'two']) {
     app.queryClient.setQueryData(attachment(id), { brainId: 'atlas', workspaceId: 'workspace' })
   }
-  applyConversationBrainUnlinked(app.queryClient, 'sara', { conversationId: 'one', reason: 'unlinked' })
-  applyConversationBrainUnlinked(app.queryClient, 'sara', {
-    conversationId: 'never read',
-    reason: 'unlinked',
-  })
+  applyConversationBrainUnlinked(app.queryClient, 'sara', 'one')
+  applyConversationBrainUnlinked(app.queryClient, 'sara', 'never read')
   expect(app.queryClient.getQueryData(attachment('one'))).toBeNull()
   expect(app.queryClient.getQueryData(attachment('never read'))).toBeUndefined()
   const gone = { brainId: 'atlas', workspaceId: 'workspace' }

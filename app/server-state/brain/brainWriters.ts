@@ -6,11 +6,11 @@ import type {
   BrainListPage,
   ConversationBrainAttachment,
 } from '@api/records'
-import type { InfiniteData, QueryClient, QueryKey } from '@tanstack/vue-query'
-import { markStale, refresh, write } from '../cache/cacheWriters'
+import type { InfiniteData, QueryClient } from '@tanstack/vue-query'
+import { markStale, write } from '../cache/cacheWriters'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import { persistQueries } from '../cache/persistence'
-import { brainQueryKeys, parseBrainQueryKey } from './brainQueryKeys'
+import { brainQueryKeys } from './brainQueryKeys'
 import { addNode, type Graph, removeEdge, removeNode, renameNode } from './graphChanges'
 
 type Payload<Name extends keyof ServiceEvents> = ServiceEvents[Name]
@@ -20,7 +20,7 @@ export async function applyBrainCreated(queryClient: QueryClient, uid: string, b
   const list = brainQueryKeys.list(uid, brain.workspaceId)
   if (deletedRecordsOf(queryClient).has(brain.id)) return
   write<BrainPages>(queryClient, uid, list, (data) => putBrain(data, brain))
-  await markStaleAndPersist(queryClient, list)
+  await persistQueries(queryClient, { queryKey: list, exact: true })
 }
 
 export async function applyBrainDeleted(
@@ -36,11 +36,15 @@ export async function applyBrainDeleted(
   // The journal applies this again to later responses, whose totals are already right.
   write<BrainPages>(queryClient, uid, list, (data) => removeBrain(data, brainId, isNews))
   isNews = false
-  forget(queryClient, brainQueryKeys.detail(uid, brainId))
-  for (const [queryKey, attachment] of attachmentsOf(queryClient, uid)) {
-    if (attachment?.brainId === brainId) detach(queryClient, uid, queryKey)
-  }
-  await markStaleAndPersist(queryClient, list)
+  // A screen that still shows the Brain reads it again, and gets a 404.
+  queryClient.removeQueries({ queryKey: brainQueryKeys.detail(uid, brainId), type: 'inactive' })
+  write<ConversationBrainAttachment | null>(
+    queryClient,
+    uid,
+    brainQueryKeys.attachments(uid),
+    (attachment) => (attachment?.brainId === brainId ? null : attachment),
+  )
+  await persistQueries(queryClient, { queryKey: list, exact: true })
 }
 
 export async function applyBrainUpdated(
@@ -65,26 +69,6 @@ export async function applyBrainEntryCreated(
   await applyBrainUpdated(queryClient, uid, { brainId, entryCount })
 }
 
-/** The server has finished linking the entry to others. */
-export function applyBrainEntryEnriched(
-  queryClient: QueryClient,
-  uid: string,
-  { brainId, entryId }: Payload<'brain:entry_enriched'>,
-) {
-  refresh(queryClient, brainQueryKeys.graph(uid, brainId))
-  refresh(queryClient, brainQueryKeys.entry(uid, entryId))
-}
-
-/** The event carries only the title, though the content may have changed too. */
-export function applyBrainEntryUpdated(
-  queryClient: QueryClient,
-  uid: string,
-  entry: Payload<'brain:entry_updated'>,
-) {
-  renameEntry(queryClient, uid, entry)
-  refresh(queryClient, brainQueryKeys.entry(uid, entry.entryId))
-}
-
 export function renameEntry(
   queryClient: QueryClient,
   uid: string,
@@ -99,7 +83,6 @@ export function renameEntry(
       ? { ...entry, links: entry.links.map((link) => (link.entryId === entryId ? { ...link, title } : link)) }
       : entry,
   )
-  markStale(queryClient, brainQueryKeys.entrySearches(uid, brainId))
 }
 
 export async function applyBrainEntryDeleted(
@@ -109,8 +92,7 @@ export async function applyBrainEntryDeleted(
 ) {
   deletedRecordsOf(queryClient).add(entryId)
   write<Graph>(queryClient, uid, brainQueryKeys.graph(uid, brainId), (graph) => removeNode(graph, entryId))
-  markStale(queryClient, brainQueryKeys.graph(uid, brainId))
-  forget(queryClient, brainQueryKeys.entry(uid, entryId))
+  queryClient.removeQueries({ queryKey: brainQueryKeys.entry(uid, entryId), type: 'inactive' })
   removeLinks(queryClient, uid, (link) => link.entryId === entryId)
   write<BrainEntrySearchResult>(queryClient, uid, brainQueryKeys.entrySearches(uid, brainId), (found) =>
     found.entries.some((hit) => hit.entryId === entryId)
@@ -119,7 +101,6 @@ export async function applyBrainEntryDeleted(
   )
   if (entryCount !== undefined) return applyBrainUpdated(queryClient, uid, { brainId, entryCount })
   markStale(queryClient, brainQueryKeys.lists(uid))
-  markStale(queryClient, brainQueryKeys.detail(uid, brainId))
 }
 
 export function applyBrainLinkDeleted(
@@ -128,58 +109,16 @@ export function applyBrainLinkDeleted(
   { brainId, linkId }: Payload<'brain:link_deleted'>,
 ) {
   write<Graph>(queryClient, uid, brainQueryKeys.graph(uid, brainId), (graph) => removeEdge(graph, linkId))
-  markStale(queryClient, brainQueryKeys.graph(uid, brainId))
   removeLinks(queryClient, uid, (link) => link.linkId === linkId)
-}
-
-export function applyConversationBrainLinked(
-  queryClient: QueryClient,
-  uid: string,
-  { conversationId, brainId }: Payload<'conversation:brain_linked'>,
-) {
-  const queryKey = brainQueryKeys.attachment(uid, conversationId)
-  const previous = queryClient.getQueryData<ConversationBrainAttachment | null>(queryKey)
-  refresh(queryClient, queryKey)
-  // The Brain's record counts the conversations that use it.
-  refresh(queryClient, brainQueryKeys.detail(uid, brainId))
-  if (previous && previous.brainId !== brainId)
-    refresh(queryClient, brainQueryKeys.detail(uid, previous.brainId))
 }
 
 export function applyConversationBrainUnlinked(
   queryClient: QueryClient,
   uid: string,
-  { conversationId, reason }: Pick<Payload<'conversation:brain_unlinked'>, 'conversationId' | 'reason'>,
+  conversationId: string,
 ) {
   const queryKey = brainQueryKeys.attachment(uid, conversationId)
-  const attachment = queryClient.getQueryData<ConversationBrainAttachment | null>(queryKey)
-  if (attachment === undefined) return
-  detach(queryClient, uid, queryKey)
-  if (attachment && reason === 'unlinked')
-    refresh(queryClient, brainQueryKeys.detail(uid, attachment.brainId))
-}
-
-async function markStaleAndPersist(queryClient: QueryClient, queryKey: QueryKey) {
-  markStale(queryClient, queryKey)
-  await persistQueries(queryClient, { queryKey, exact: true })
-}
-
-/** Screens that still show the record refetch it and get a 404. */
-function forget(queryClient: QueryClient, queryKey: QueryKey) {
-  queryClient.removeQueries({ queryKey, type: 'inactive' })
-  refresh(queryClient, queryKey)
-}
-
-function attachmentsOf(queryClient: QueryClient, uid: string) {
-  return queryClient.getQueriesData<ConversationBrainAttachment | null>({
-    queryKey: brainQueryKeys.byUser(uid),
-    predicate: ({ queryKey }) => parseBrainQueryKey(queryKey)?.kind === 'attachment',
-  })
-}
-
-function detach(queryClient: QueryClient, uid: string, attachment: QueryKey) {
-  write<ConversationBrainAttachment | null>(queryClient, uid, attachment, () => null)
-  refresh(queryClient, attachment)
+  write<ConversationBrainAttachment | null>(queryClient, uid, queryKey, () => null)
 }
 
 function removeLinks(

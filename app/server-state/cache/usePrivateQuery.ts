@@ -1,5 +1,6 @@
 import { anything, type Check, listOf, record, where } from '@api/checks'
 import type { CallOptions, OmbrixClient } from '@api/client'
+import type { RecordKind } from '@api/records'
 import {
   type InfiniteData,
   partialMatchKey,
@@ -35,6 +36,11 @@ interface Conditions {
 
 interface Description {
   queryKey: QueryKey
+  /**
+   * The kinds of records whose changes make the data stale. Leave out those whose every change is written
+   * into the cache.
+   */
+  follows?: readonly RecordKind[]
   enabled?: boolean
   /** `staleTime`, in minutes. */
   staleMinutes?: number
@@ -126,7 +132,15 @@ function usePrivateDefaults(conditions: Conditions) {
   return <Described extends Description>(describe: (uid: string, id: string) => Described) => {
     const id = toValue(conditions.of) ?? ''
     const described = describe(uid.value, id)
-    const { staleMinutes = 1, keptMinutes = 30, enabled = true, store, refetchWith, ...query } = described
+    const {
+      follows,
+      staleMinutes = 1,
+      keptMinutes = 30,
+      enabled = true,
+      store,
+      refetchWith,
+      ...query
+    } = described
     const hasId = !('of' in conditions) || id !== ''
     return {
       // What is on screen is known to be old: an event may have asked for the read, and none will again.
@@ -147,7 +161,7 @@ function usePrivateDefaults(conditions: Conditions) {
         (toValue(conditions.enabled) ?? true),
       staleTime: staleMinutes * MINUTE_MS,
       gcTime: keptMinutes * MINUTE_MS,
-      meta: { private: true },
+      meta: { private: true, follows },
       // Lists are large, and records are only ever replaced as a whole.
       shallow: true,
       // Restores the stored copy also without a connection.

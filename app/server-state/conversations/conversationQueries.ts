@@ -16,6 +16,7 @@ export function useSidebarConversationsQuery(workspaceId: ReactiveId, enabled?: 
   return usePrivatePages<ConversationListPage, number>({ of: workspaceId, enabled }, (uid, id) => ({
     ...conversationPaging,
     queryKey: conversationQueryKeys.sidebar(uid, id),
+    follows: [],
     read: (api, page, call) => api.getConversationsForSidebar(id, { page, limit }, call),
     store: { in: 'conversation', as: conversationPage },
   }))
@@ -25,6 +26,7 @@ export function useFolderConversationsQuery(folderId: ReactiveId) {
   return usePrivatePages<ConversationListPage, number>({ of: folderId }, (uid, id) => ({
     ...conversationPaging,
     queryKey: conversationQueryKeys.folder(uid, id),
+    follows: [],
     read: (api, page, call) => api.getConversationsInFolder(id, { page, limit }, call),
   }))
 }
@@ -35,6 +37,7 @@ export function useConversationSearchQuery(workspaceId: ReactiveId, keyword: May
     const text = toValue(keyword).trim()
     return {
       queryKey: conversationQueryKeys.search(uid, id, text),
+      follows: ['conversation', 'message'],
       read: (api, call) => api.searchConversations(id, { keyword: text }, call),
       enabled: text !== '',
       keptMinutes: 5,
@@ -48,6 +51,7 @@ export function useConversationQuery(conversationId: ReactiveId, enabled?: React
   const canonicalId = () => toCanonicalConversationId(toValue(conversationId))
   return usePrivateQuery<Conversation>({ of: canonicalId, enabled }, (uid, id) => ({
     queryKey: conversationQueryKeys.detail(uid, id),
+    follows: [],
     read: (api, call) => api.getSingleConversation(id, call),
     store: { in: 'conversation', as: conversation },
   }))

@@ -1,7 +1,5 @@
 import type { Conversation } from '@api/records'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
-import { brainQueryKeys } from '../brain/brainQueryKeys'
-import { refresh } from '../cache/cacheWriters'
 import { changeJournalOf } from '../cache/changeJournal'
 import { persistQueries } from '../cache/persistence'
 import { removeWhenUnobserved } from '../cache/removeWhenUnobserved'
@@ -39,8 +37,6 @@ export async function dropConversation(queryClient: QueryClient, uid: string, co
   })
   removeWhenUnobserved(queryClient, ({ queryKey }) => belongsToConversation(queryKey, uid, conversationId))
   refetchShiftedLists(queryClient, uid)
-  // Memories link to the conversation that they come from.
-  refresh(queryClient, brainQueryKeys.entries(uid))
   await Promise.all([
     purgePersistedConversation(queryClient, uid, conversationId),
     purgePersistedConversationMessages(queryClient, uid, conversationId),

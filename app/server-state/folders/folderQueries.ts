@@ -8,6 +8,7 @@ import { folderQueryKeys } from './folderQueryKeys'
 export function useFoldersQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
   return usePrivateQuery<Folder[]>({ of: workspaceId, enabled }, (uid, id) => ({
     queryKey: folderQueryKeys.list(uid, id),
+    follows: [],
     read: (api, call) => api.getAllFoldersInWorkspace(id, call),
     store: { in: 'folder', as: listOf(folder) },
   }))

@@ -10,6 +10,7 @@ import { modelsQueryKeys, publicModelsQueryKeys } from './modelQueryKeys'
 export function useModelsQuery(enabled?: ReactiveFlag) {
   return usePrivateQuery<ModelEntry[]>({ enabled }, (uid) => ({
     queryKey: modelsQueryKeys.list(uid),
+    follows: [],
     read: (api, call) => api.getAllModelsHttp(call),
     staleMinutes: 5,
     store: { in: 'models', as: listOf(modelEntry) },
@@ -20,6 +21,7 @@ export function useModelsQuery(enabled?: ReactiveFlag) {
 export function useAccessibleModelsQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
   return usePrivateQuery<{ modelName: string }[]>({ of: workspaceId, enabled }, (uid, id) => ({
     queryKey: modelsQueryKeys.accessible(uid, id),
+    follows: ['workspace'],
     read: (api, call) => api.getAccessibleModelsForMe(id, call),
     staleMinutes: 5,
   }))

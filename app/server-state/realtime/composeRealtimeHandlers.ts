@@ -2,6 +2,7 @@ import { type Ref, watch } from 'vue'
 import { forgetConversationRegistries } from '../conversations/conversationWriters'
 import { bindMessageEvents, bindReactionEvents } from '../messages/messageBinder'
 import { bindConversationStreams } from '../stream/streamBinder'
+import { bindChangedRecords } from './events/bindChangedRecords'
 import { bindDomainEvents, type DomainEventOptions } from './events/bindDomainEvents'
 
 export interface RealtimeHandlerOptions extends DomainEventOptions {
@@ -34,6 +35,7 @@ export function composeRealtimeHandlers(options: RealtimeHandlerOptions) {
     bindReactionEvents(options),
     bindConversationStreams({ ...options, ...notices }),
     bindDomainEvents(options),
+    bindChangedRecords(options),
   ]
 
   return {

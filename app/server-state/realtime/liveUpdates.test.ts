@@ -11,7 +11,7 @@ import { openWindow } from '../testing/openWindow'
 import { startSignedInApp, use } from '../testing/signedInApp'
 import { useMyInvitationsQuery, useWorkspaceListQuery } from '../workspaces/workspaceQueries'
 
-const LISTS = ['getConversationsForSidebar', 'getAllFoldersInWorkspace', 'list']
+const LISTS = ['getConversationsForSidebar', 'getAllFoldersInWorkspace']
 
 /** Omid has a workspace and a conversation; Sara's window is open and shows all that she may see. */
 async function start() {

@@ -2,6 +2,7 @@ import type { OmbrixClient } from '@api/client'
 import type { Workspace } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
 import { markOwnDeletion } from '../access/ownDeletions'
+import { readAgain } from '../cache/readAgain'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { workspaceQueryKeys } from './workspaceQueryKeys'
 import { addWorkspace, applyIncomingWorkspace, changeInvitations } from './workspaceWriters'
@@ -51,11 +52,8 @@ export function useChangeMemberRoleMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<{ workspaceId: string; data: Argument<'changeMemberRole', 1> }>({
     request: (api, { workspaceId, data }) => api.changeMemberRole(workspaceId, data),
-    succeed: (uid, _, { workspaceId }) =>
-      Promise.all([
-        queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.detail(uid, workspaceId) }),
-        queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.list(uid) }),
-      ]),
+    // Done once the new role is shown.
+    succeed: (uid) => readAgain(queryClient, { queryKey: workspaceQueryKeys.byUser(uid) }),
   })
 }
 
@@ -75,11 +73,8 @@ export function useRemoveWorkspaceMembersMutation() {
 }
 
 export function useIssueInvitationMutation() {
-  const queryClient = useService('$queryClient')
   return usePrivateMutation<Argument<'issueInvitation'>>({
     request: (api, variables) => api.issueInvitation(variables),
-    succeed: (uid, _, { workspaceId }) =>
-      queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.invitations(uid, workspaceId) }),
   })
 }
 
@@ -106,11 +101,8 @@ export function useAcceptInvitationMutation() {
         if (invitations.find((each) => each.token === token)?.status !== 'ACCEPTED') throw error
       }
     },
-    succeed: (uid) =>
-      Promise.all([
-        queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.myInvitations(uid) }),
-        queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.list(uid) }),
-      ]),
+    // A workspace can be opened once it is listed.
+    succeed: (uid) => readAgain(queryClient, { queryKey: workspaceQueryKeys.list(uid) }),
   })
 }
 

@@ -9,6 +9,7 @@ import { workspaceQueryKeys } from './workspaceQueryKeys'
 export function useWorkspaceListQuery(enabled?: ReactiveFlag) {
   return usePrivateQuery<Workspace[]>({ enabled }, (uid) => ({
     queryKey: workspaceQueryKeys.list(uid),
+    follows: ['workspace'],
     read: (api, call) => api.getAllWorkspaces(call),
     store: { in: 'workspace', as: listOf(workspace) },
   }))
@@ -19,6 +20,7 @@ export function useWorkspaceQuery(workspaceId: ReactiveId, enabled?: ReactiveFla
   const queryClient = useService('$queryClient')
   return usePrivateQuery<Workspace>({ of: workspaceId, enabled }, (uid, id) => ({
     queryKey: workspaceQueryKeys.detail(uid, id),
+    follows: ['workspace'],
     read: (api, call) => api.getWorkspaceById(id, call),
     initialData: () =>
       queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))?.find((each) => each.id === id),
@@ -32,6 +34,7 @@ export function useWorkspaceQuery(workspaceId: ReactiveId, enabled?: ReactiveFla
 export function useWorkspacePreviewQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
   return usePrivateQuery<WorkspacePreview>({ of: workspaceId, enabled }, (uid, id) => ({
     queryKey: workspaceQueryKeys.preview(uid, id),
+    follows: ['workspace'],
     read: (api, call) => api.getWorkspacePreview(id, call),
     staleMinutes: 5,
   }))
@@ -41,6 +44,7 @@ export function useWorkspacePreviewQuery(workspaceId: ReactiveId, enabled?: Reac
 export function useWorkspaceInvitationsQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
   return usePrivateQuery<Invitation[]>({ of: workspaceId, enabled }, (uid, id) => ({
     queryKey: workspaceQueryKeys.invitations(uid, id),
+    follows: ['invitation'],
     read: (api, call) => api.getAllInvitations(id, call),
   }))
 }
@@ -50,6 +54,7 @@ export function useMyInvitationsQuery(enabled?: ReactiveFlag) {
   const { user } = useAuthState()
   return usePrivateQuery<Invitation[]>({ enabled }, (uid) => ({
     queryKey: workspaceQueryKeys.myInvitations(uid),
+    follows: ['invitation', 'workspace'],
     enabled: user.value?.emailVerified !== false,
     read: (api, call) => api.getMyInvitations(call),
   }))

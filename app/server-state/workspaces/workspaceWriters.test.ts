@@ -1,6 +1,5 @@
 import type { Workspace, WorkspaceMember } from '@api/records'
 import { expect, test } from 'vitest'
-import { modelsQueryKeys } from '../models/modelQueryKeys'
 import { minute, permutations } from '../testing/records'
 import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { useWorkspaceQuery } from './workspaceQueries'
@@ -70,16 +69,4 @@ test('known names of members survive placeholders and a list without members', a
   expect(shown().members.map(({ name }) => name)).toEqual(['Omid', 'Sara', 'Lea'])
   await hear({ updatedAt: minute(2), members: [] })
   expect(shown().members).toHaveLength(3)
-})
-
-test.each([
-  [{ name: 'Atelier' }, false],
-  [{ whiteList: ['lark-2'] }, true],
-  [{ creditUsage: 'INDIVIDUAL_CREDIT' as const }, true],
-])('after %o the models that one may use are read again: %s', async (fields, isReadAgain) => {
-  const { hear, queryClient } = start()
-  const accessible = modelsQueryKeys.accessible('sara', 'studio')
-  queryClient.setQueryData(accessible, [])
-  await hear({ ...fields, updatedAt: minute(1) })
-  expect(queryClient.getQueryState(accessible)?.isInvalidated).toBe(isReadAgain)
 })

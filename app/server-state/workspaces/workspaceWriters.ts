@@ -3,7 +3,6 @@ import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
 import { write } from '../cache/cacheWriters'
 import { changeJournalOf } from '../cache/changeJournal'
 import { persistQueries } from '../cache/persistence'
-import { modelsQueryKeys } from '../models/modelQueryKeys'
 import { isNewerWorkspace, mergeWorkspaces } from './mergeWorkspaces'
 import { workspaceQueryKeys } from './workspaceQueryKeys'
 
@@ -14,9 +13,6 @@ const LAG_MS = 30_000
 export async function applyIncomingWorkspace(queryClient: QueryClient, uid: string, workspace: Workspace) {
   const list = workspaceQueryKeys.list(uid)
   const detail = workspaceQueryKeys.detail(uid, workspace.id)
-  const cached =
-    queryClient.getQueryData<Workspace>(detail) ??
-    queryClient.getQueryData<Workspace[]>(list)?.find(({ id }) => id === workspace.id)
   let isArriving = true
   // At equal times the later response wins, since members may have changed without a new time.
   const isKept = (one: Workspace) =>
@@ -30,45 +26,27 @@ export async function applyIncomingWorkspace(queryClient: QueryClient, uid: stri
     lagMs: LAG_MS,
   })
   isArriving = false
-  if (!cached || needsAccessibleModelsRefresh(cached, workspace)) {
-    void queryClient.invalidateQueries({ queryKey: modelsQueryKeys.accessible(uid, workspace.id) })
-  }
   await persistWorkspace(queryClient, uid, workspace.id)
 }
 
 export async function addWorkspace(queryClient: QueryClient, uid: string, workspace: Workspace) {
-  queryClient.setQueryData(workspaceQueryKeys.detail(uid, workspace.id), workspace)
   write<Workspace[]>(queryClient, uid, workspaceQueryKeys.list(uid), (workspaces) =>
     workspaces.some(({ id }) => id === workspace.id) ? workspaces : [...workspaces, workspace],
   )
   await persistWorkspace(queryClient, uid, workspace.id)
 }
 
-export async function refreshWorkspaceAfterMembersChange(
-  queryClient: QueryClient,
-  uid: string,
-  workspaceId: string,
-) {
-  await invalidateAll(queryClient, [
-    workspaceQueryKeys.list(uid),
-    workspaceQueryKeys.detail(uid, workspaceId),
-    workspaceQueryKeys.invitations(uid, workspaceId),
-  ])
-}
-
-export async function applyInvitationStatus(
+export function applyInvitationStatus(
   queryClient: QueryClient,
   uid: string,
   { invitationId, workspaceId, status }: { invitationId: string; workspaceId: string; status: string },
 ) {
-  const sent = workspaceQueryKeys.invitations(uid, workspaceId)
-  const received = workspaceQueryKeys.myInvitations(uid)
-  changeInvitations(queryClient, uid, [sent, received], (invitations) =>
+  const queryKeys = [workspaceQueryKeys.invitations(uid, workspaceId), workspaceQueryKeys.myInvitations(uid)]
+  changeInvitations(queryClient, uid, queryKeys, (invitations) =>
     invitations.map((invitation) =>
       invitation.id === invitationId ? { ...invitation, status } : invitation,
     ),
   )
-  await invalidateAll(queryClient, [sent, received])
 }
 
 export function changeInvitations(
@@ -80,17 +58,7 @@ export function changeInvitations(
   for (const queryKey of queryKeys) write(queryClient, uid, queryKey, change)
 }
 
-async function invalidateAll(queryClient: QueryClient, queryKeys: (readonly unknown[])[]) {
-  await Promise.all(queryKeys.map((queryKey) => queryClient.invalidateQueries({ queryKey })))
-}
-
 async function persistWorkspace(queryClient: QueryClient, uid: string, workspaceId: string) {
   const queryKeys = [workspaceQueryKeys.list(uid), workspaceQueryKeys.detail(uid, workspaceId)]
   await Promise.all(queryKeys.map((queryKey) => persistQueries(queryClient, { queryKey, exact: true })))
-}
-
-/** `creditUsage` and `whiteList` determine which models are accessible. */
-function needsAccessibleModelsRefresh(previous: Workspace, next: Workspace) {
-  const rules = ({ creditUsage, whiteList }: Workspace) => [creditUsage, ...whiteList.toSorted()].join('\n')
-  return rules(previous) !== rules(next)
 }

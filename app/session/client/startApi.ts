@@ -52,6 +52,7 @@ export const startApi: StartStep = ({ router }) => {
         return token
       },
       onUnauthorized,
+      onChange: useService('$followChange'),
     })
   provideService('$api', createClient(requireApiEndpoint()))
   provideService('$financial', createClient(runtimeConfig().FINANCIAL_ENDPOINT || requireApiEndpoint()))

@@ -12,13 +12,19 @@ import { brainEvents } from './brainEvents'
 import { conversationEvents } from './conversationEvents'
 import { workspaceEvents } from './workspaceEvents'
 
-/** Handled by `messageBinder`, `streamBinder`, `identityGate` and `useConversationPresence`. */
+/**
+ * Handled by `messageBinder`, `streamBinder`, `identityGate` and `useConversationPresence`, or only making
+ * records stale.
+ */
 type OtherEvent =
   | 'handshake'
   | 'unauthorized'
   | `conversation:${'message' | 'message_reaction_added' | 'status_changed'}`
   | `conversation:${'stream_chunk' | 'stream_ended' | 'stream_error'}`
   | `conversation:${'user_joined' | 'user_left' | 'typing' | 'compaction_started' | 'compaction_finished'}`
+  | 'conversation:brain_linked'
+  | 'brain:entry_enriched'
+  | 'workspace:members_updated'
 
 type DomainEvent = Exclude<keyof ServiceEvents, OtherEvent>
 
@@ -68,5 +74,7 @@ export function bindDomainEvents(options: DomainEventOptions) {
 /** Refetched here. `streamBinder` refetches conversations and messages, `accessLoss` the workspace list. */
 function followsEvents([domain, , kind]: QueryKey) {
   if (domain === 'workspace') return kind !== 'list'
-  return ['folder', 'brain', 'favorite-models', 'council', 'research'].includes(String(domain))
+  return ['folder', 'brain', 'favorite-models', 'council', 'research', 'subscription'].includes(
+    String(domain),
+  )
 }

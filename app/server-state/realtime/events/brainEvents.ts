@@ -4,12 +4,10 @@ import {
   applyBrainDeleted,
   applyBrainEntryCreated,
   applyBrainEntryDeleted,
-  applyBrainEntryEnriched,
-  applyBrainEntryUpdated,
   applyBrainLinkDeleted,
   applyBrainUpdated,
-  applyConversationBrainLinked,
   applyConversationBrainUnlinked,
+  renameEntry,
 } from '../../brain/brainWriters'
 import type { EventHandlers } from '../identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'
@@ -25,13 +23,11 @@ export function brainEvents(options: DomainEventOptions) {
     'brain:deleted': (brain, uid) => void applyBrainDeleted(queryClient, uid, brain),
     'brain:updated': (brain, uid) => void applyBrainUpdated(queryClient, uid, brain),
     'brain:entry_created': (entry, uid) => void applyBrainEntryCreated(queryClient, uid, entry),
-    'brain:entry_enriched': (entry, uid) => applyBrainEntryEnriched(queryClient, uid, entry),
-    'brain:entry_updated': (entry, uid) => applyBrainEntryUpdated(queryClient, uid, entry),
+    'brain:entry_updated': (entry, uid) => renameEntry(queryClient, uid, entry),
     'brain:entry_deleted': (entry, uid) => void applyBrainEntryDeleted(queryClient, uid, entry),
     'brain:link_deleted': (link, uid) => applyBrainLinkDeleted(queryClient, uid, link),
-    'conversation:brain_linked': (link, uid) => applyConversationBrainLinked(queryClient, uid, link),
     'conversation:brain_unlinked': (link, uid) => {
-      applyConversationBrainUnlinked(queryClient, uid, link)
+      applyConversationBrainUnlinked(queryClient, uid, link.conversationId)
       // The user did it here and needs no notice.
       const isOwn =
         link.reason === 'brain_deleted'

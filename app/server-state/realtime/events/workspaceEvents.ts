@@ -1,12 +1,7 @@
 import { conversationQueryKeys } from '../../conversations/conversationQueryKeys'
 import { applyFolderChange } from '../../folders/folderWriters'
 import { applyFavoriteModels } from '../../models/favoriteModels'
-import { workspaceQueryKeys } from '../../workspaces/workspaceQueryKeys'
-import {
-  applyIncomingWorkspace,
-  applyInvitationStatus,
-  refreshWorkspaceAfterMembersChange,
-} from '../../workspaces/workspaceWriters'
+import { applyIncomingWorkspace, applyInvitationStatus } from '../../workspaces/workspaceWriters'
 import type { EventHandlers } from '../identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'
 
@@ -17,22 +12,14 @@ export function workspaceEvents(options: DomainEventOptions) {
     'workspace:updated': (workspace, uid) => {
       void applyIncomingWorkspace(queryClient, uid, workspace)
     },
-    'workspace:members_updated': ({ workspaceId }, uid) => {
-      void refreshWorkspaceAfterMembersChange(queryClient, uid, workspaceId)
-    },
     'workspace:deleted': ({ workspaceId }, uid) => {
       void accessLoss.handleWorkspaceAccessLost(uid, workspaceId)
     },
     'workspace:access_revoked': ({ workspaceId }, uid) => {
       void accessLoss.handleWorkspaceAccessLost(uid, workspaceId)
     },
-    'workspace:invited': (invitation, uid) => {
-      void queryClient.invalidateQueries({ queryKey: workspaceQueryKeys.myInvitations(uid) })
-      notices.onWorkspaceInvited(invitation)
-    },
-    'workspace:invitation_status_changed': (change, uid) => {
-      void applyInvitationStatus(queryClient, uid, change)
-    },
+    'workspace:invited': notices.onWorkspaceInvited,
+    'workspace:invitation_status_changed': (change, uid) => applyInvitationStatus(queryClient, uid, change),
 
     'folders:updated': (change, uid) => {
       void applyFolderChange(queryClient, uid, change)

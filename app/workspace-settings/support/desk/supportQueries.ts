@@ -9,9 +9,10 @@ import { useSupportDesk } from './useSupportDesk'
 
 /** There are no support events, so active queries are polled while the page is visible. */
 const POLLED = {
+  follows: ['support-ticket'],
   staleMinutes: 0,
   refetchInterval: ({ state }: { state: { data: unknown } }) => state.data !== undefined && 5000,
-}
+} as const
 
 export const SUPPORT_SEND_KEY = ['support', 'send']
 
@@ -45,18 +46,13 @@ export function useSupportSendMutation() {
     mutationKey: SUPPORT_SEND_KEY,
     request: (_, message: OutgoingSupportMessage) => desk.send(message),
     succeed: (uid, { ticketId }) =>
-      Promise.all([
-        readAgain(queryClient, { queryKey: supportQueryKeys.thread(uid, ticketId) }),
-        readAgain(queryClient, { queryKey: supportQueryKeys.tickets(uid) }),
-      ]),
+      readAgain(queryClient, { queryKey: supportQueryKeys.thread(uid, ticketId) }),
   })
 }
 
 export function useSupportMarkReadMutation() {
   const desk = useSupportDesk()
-  const queryClient = useService('$queryClient')
   return usePrivateMutation<string>({
     request: (_, ticketId) => desk.markRead(ticketId),
-    succeed: (uid) => readAgain(queryClient, { queryKey: supportQueryKeys.tickets(uid) }),
   })
 }

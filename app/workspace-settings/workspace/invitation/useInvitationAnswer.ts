@@ -43,9 +43,6 @@ export function useInvitationAnswer({ enabled, onAnswered, isAwaited }: Options 
     if (await reportOutcome(mutations[answer].mutateAsync({ token: invitation.token }))) {
       onAnswered?.(answer)
       if (answer === 'accept') enterWorkspace(invitation.workspaceId, translate('invitation-accepted'))
-    } else {
-      // It may have been cancelled, or answered in another window.
-      void query.refetch()
     }
     running.value = undefined
   }

@@ -1,0 +1,24 @@
+import { CHANGED_BY_EVENT } from '@api/events'
+import type { QueryClient } from '@tanstack/vue-query'
+import { changedRecordsOf } from '../../cache/changedRecords'
+import type { EventSource } from '../identityGate'
+
+/** Marks what follows the records of each event as stale. */
+export function bindChangedRecords({
+  source,
+  queryClient,
+}: {
+  source: EventSource
+  queryClient: QueryClient
+}) {
+  const { mark } = changedRecordsOf(queryClient)
+  const listeners = Object.entries(CHANGED_BY_EVENT)
+    .filter(([, kinds]) => kinds.length > 0)
+    .map(([event, kinds]) => [event, () => mark(kinds)] as const)
+  for (const [event, listener] of listeners) source.on(event, listener)
+  return {
+    dispose() {
+      for (const [event, listener] of listeners) source.off(event, listener)
+    },
+  }
+}
