@@ -246,7 +246,7 @@ test('on a phone a lesson waits until no drawer covers its anchor', async ({ pag
     .click()
   await waitForMark(page, 'first-answer')
   // By keyboard, since a press outside would snooze it.
-  await page.getByRole('button', { name: 'Your messages' }).press('Enter')
+  await page.getByRole('button', { name: 'Messages' }).press('Enter')
   await expect(anyMark(page)).toHaveCount(0)
 })
 

@@ -1,9 +1,11 @@
 import { refDebounced, whenever } from '@vueuse/core'
 import { computed, type InjectionKey, inject, provide, ref } from 'vue'
 import { type RouteLocationNormalized, useRoute } from 'vue-router'
+import { useLocale } from '@/foundation/i18n/i18n'
 import { usePreference } from '@/foundation/preferences/preferences'
 import { isBrainNotFound } from '@/server-state/brain/brainErrors'
 import {
+  MOST_FOUND_ENTRIES,
   useBrainEntrySearchQuery,
   useBrainGraphQuery,
   useBrainQuery,
@@ -61,6 +63,7 @@ export function provideBrainWorkspace(host: BrainHost) {
   const searchQuery = useBrainEntrySearchQuery(brainId, searchedTerm)
   const isSearching = computed(() => trimmedTerm.value !== '')
   const sort = usePreference('brainIndexSort')
+  const { locale } = useLocale()
   // The index counts links as the map does: without those whose other end is missing.
   const entries = computed(
     () =>
@@ -70,6 +73,7 @@ export function provideBrainWorkspace(host: BrainHost) {
   const rows = computed(() =>
     rankBrainIndexRows(entries.value, {
       sort: sort.value,
+      language: locale.value.language,
       term: term.value,
       hits: searchQuery.data.value?.entries,
     }),
@@ -94,8 +98,10 @@ export function provideBrainWorkspace(host: BrainHost) {
     rows,
     isSearching,
     isSearchPending: computed(
-      () => isSearching.value && (trimmedTerm.value !== searchedTerm.value || searchQuery.isFetching.value),
+      () => isSearching.value && (trimmedTerm.value !== searchedTerm.value || searchQuery.isLoading.value),
     ),
+    /** The search returns only the closest entries. */
+    hasMoreMatches: computed(() => (searchQuery.data.value?.entries.length ?? 0) >= MOST_FOUND_ENTRIES),
     matchedIds: computed(() => (isSearching.value ? new Set(rows.value.map(({ id }) => id)) : null)),
     edit,
     isEditingDetails,

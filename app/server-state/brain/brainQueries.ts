@@ -18,7 +18,7 @@ import { toCanonicalConversationId } from '../conversations/conversationIds'
 import { brainQueryKeys } from './brainQueryKeys'
 
 const BRAINS_PER_PAGE = 100
-const MOST_SEARCH_HITS = 10
+export const MOST_FOUND_ENTRIES = 10
 
 /** The Brains of a workspace. */
 export function useBrainListQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {
@@ -68,8 +68,9 @@ export function useBrainEntrySearchQuery(
     return {
       queryKey: brainQueryKeys.entrySearch(uid, id, query),
       follows: ['brain-entry'],
-      read: (api, call) => api.searchEntries(id, { query, limit: MOST_SEARCH_HITS }, call),
+      read: (api, call) => api.searchEntries(id, { query, limit: MOST_FOUND_ENTRIES }, call),
       enabled: query !== '',
+      keptMinutes: 0,
     }
   })
 }

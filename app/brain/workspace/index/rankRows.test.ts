@@ -19,3 +19,11 @@ it.each<[Parameters<typeof rankBrainIndexRows>[1], string]>([
 ])('ranks with %j', (options, order) => {
   expect(rankBrainIndexRows(entries, options).map(({ id }) => id)).toEqual([...order])
 })
+
+it('sorts titles as the language does, and numbers by their value', () => {
+  const titled = ['Note 10', 'Ähre', 'Zimt', 'Note 2'].map((title) => ({ ...entries[0]!, id: title, title }))
+  const sorted = (language: string) =>
+    rankBrainIndexRows(titled, { sort: 'title', language }).map(({ title }) => title)
+  expect(sorted('en')).toEqual(['Ähre', 'Note 2', 'Note 10', 'Zimt'])
+  expect(sorted('sv')).toEqual(['Note 2', 'Note 10', 'Zimt', 'Ähre'])
+})

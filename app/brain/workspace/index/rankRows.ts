@@ -9,19 +9,13 @@ export interface BrainIndexItem extends Entry {
   snippet: string | null
 }
 
-const collator = new Intl.Collator()
-const recent: Comparator = (one, other) => collator.compare(other.createdAt, one.createdAt)
+export const BRAIN_INDEX_SORTS = ['recent', 'linked', 'title'] as const
 
-export const BRAIN_INDEX_SORTS = {
-  recent,
-  linked: (one, other) => other.linkCount - one.linkCount || recent(one, other),
-  title: (one, other) => collator.compare(one.title, other.title) || recent(one, other),
-} satisfies Record<string, Comparator>
-
-export type BrainIndexSort = keyof typeof BRAIN_INDEX_SORTS
+export type BrainIndexSort = (typeof BRAIN_INDEX_SORTS)[number]
 
 interface RankOptions {
   sort?: BrainIndexSort
+  language?: string
   term?: string
   hits?: BrainEntrySearchResult['entries']
 }
@@ -29,7 +23,7 @@ interface RankOptions {
 /** The server's hits in order, then other entries with a matching title. */
 export function rankBrainIndexRows(
   entries: Entry[],
-  { sort = 'recent', term = '', hits = [] }: RankOptions,
+  { sort = 'recent', language, term = '', hits = [] }: RankOptions,
 ): BrainIndexItem[] {
   const isFound = createTextSearch(term)
   const remaining = new Map(entries.map((entry) => [entry.id, entry]))
@@ -38,6 +32,16 @@ export function rankBrainIndexRows(
     remaining.delete(entryId)
     return entry ? [{ ...entry, snippet: snippet || null }] : []
   })
-  const byTitle = [...remaining.values()].filter(({ title }) => isFound(title)).sort(BRAIN_INDEX_SORTS[sort])
+  const byTitle = [...remaining.values()]
+    .filter(({ title }) => isFound(title))
+    .sort(comparatorOf(sort, language))
   return [...found, ...byTitle.map((entry) => ({ ...entry, snippet: null }))]
+}
+
+function comparatorOf(sort: BrainIndexSort, language?: string): Comparator {
+  const { compare } = new Intl.Collator(language, { numeric: true })
+  const recent: Comparator = (one, other) => compare(other.createdAt, one.createdAt)
+  if (sort === 'linked') return (one, other) => other.linkCount - one.linkCount || recent(one, other)
+  if (sort === 'title') return (one, other) => compare(one.title, other.title) || recent(one, other)
+  return recent
 }
