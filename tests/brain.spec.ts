@@ -180,6 +180,22 @@ test('changes from elsewhere show live, and what is gone or foreign is not found
   await expect(page.getByText('This Brain doesn’t exist')).toBeVisible()
 })
 
+test('an open search and the number of conversations follow what happens elsewhere', async ({ page }) => {
+  const { bakery, workspaceId, entryId, api } = await withBrains(page)
+  await page.goto(`/en/brains/${bakery}`)
+  const search = page.getByRole('combobox', { name: 'Search memories' })
+  await search.fill('quince')
+  await expect(page.getByText('No memory matches')).toBeVisible()
+  await api.updateEntry(entryId, { content: 'Jam of quince' })
+  await expect(page.getByRole('option', { name: SUBSCRIPTION })).toBeVisible()
+
+  const ask = { workspaceId, conversationId: null, folderId: null, askFrom: 'AUTO', trackingId: 'quince' }
+  const { conversation } = await api.createMessageAskingAI({ ...ask, brainId: bakery, content: 'Hello' })
+  await expect(page.getByText('In 1 conversation')).toBeVisible()
+  await api.unlinkBrainFromConversation(conversation.id)
+  await expect(page.getByText('In 1 conversation')).toBeHidden()
+})
+
 test('rights come from the Brain’s workspace: a plain member only reads', async ({ page }) => {
   await signInQuietly(page, samplePerson('mina'))
   const api = apiOf(page)

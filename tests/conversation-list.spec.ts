@@ -47,6 +47,22 @@ test('a second window follows, and is told when the conversation that it shows i
   await expect(page.getByText(notice)).toHaveCount(0)
 })
 
+test('an open search finds what is renamed or written elsewhere', async ({ page }) => {
+  const { uid } = await openList(page)
+  const api = apiOf(page)
+  await page.keyboard.press('Control+k')
+  const search = page.getByRole('dialog', { name: 'Search conversations' })
+  await search.getByRole('combobox').fill('quince')
+  await expect(search.getByText('Nothing found')).toBeVisible()
+  const [workspace] = await api.getAllWorkspaces()
+  const { conversations } = await api.getConversationsForSidebar(workspace!.id, { page: 1, limit: 3 })
+  await api.updateConversation(conversations[0]!.id, { title: 'Quince jam' })
+  await expect(search.getByRole('option')).toHaveCount(1)
+  const message = { conversationId: conversations[1]!.id, content: 'More quince', trackingId: uid }
+  await api.createMessage(message)
+  await expect(search.getByRole('option')).toHaveCount(2)
+})
+
 test('a change that is refused goes back to what was, and says why', async ({ page }) => {
   const { email } = await openList(page)
   const refuse = { status: 422, code: 'CONVERSATION_IS_BUSY' }

@@ -40,7 +40,7 @@ export function useConversationSearchQuery(workspaceId: ReactiveId, keyword: May
       follows: ['conversation', 'message'],
       read: (api, call) => api.searchConversations(id, { keyword: text }, call),
       enabled: text !== '',
-      keptMinutes: 5,
+      keptMinutes: 0,
       keepsPreviousData: true,
     }
   })
