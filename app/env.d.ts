@@ -1,5 +1,5 @@
 declare module 'virtual:texts' {
-  const loaders: import('./foundation/i18n/lateTexts').TextBundle
+  const loaders: import('./foundation/loading/lateTexts').TextBundle
   export default loaders
 }
 /** False in the production build: the doubles for phone and desktop shells are left out. */

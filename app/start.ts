@@ -10,7 +10,6 @@ import { installPendingRouteChange } from './foundation/navigation/pendingRouteC
 import { installGoBackStack } from './foundation/navigation/useGoBack'
 import { startPwa } from './foundation/platform/startPwa'
 import { useColorMode } from './foundation/preferences/useColorMode'
-import { installDirectives } from './foundation/runtime/installDirectives'
 import type { StartStep } from './foundation/runtime/StartStep'
 import { startQueryCache } from './server-state/cache/startQueryCache'
 import { startOutbox } from './server-state/sending/outbox'
@@ -23,6 +22,7 @@ import { startSessionLifecycle } from './session/state/startSessionLifecycle'
 import { onOwnerChange } from './session/state/userDeparture'
 import { connectWithUser } from './shell/layouts/layouts'
 import Root from './shell/Root.vue'
+import { installDirectives } from './shell/root/installDirectives'
 import { createAppRouter } from './shell/router/router'
 
 /** Run in order, since each may use services of the earlier ones. */

@@ -80,7 +80,7 @@ function startUpModule(locale: string) {
 
 function lateModule(topic: string) {
   const texts = loaders((code) => fileOf(topic, code))
-  return `import { addLateTexts } from '${app}/foundation/i18n/lateTexts.ts'\naddLateTexts(${texts})`
+  return `import { addLateTexts } from '${app}/foundation/loading/lateTexts.ts'\naddLateTexts(${texts})`
 }
 
 const loaders = (fileIn: (locale: string) => string) =>

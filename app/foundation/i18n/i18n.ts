@@ -1,9 +1,9 @@
 import loadTexts from 'virtual:texts'
 import { computed } from 'vue'
 import { createI18n } from 'vue-i18n'
+import { areLateTextsMissing, switchLateTexts, type Texts } from '../loading/lateTexts'
 import { loadWithRetry } from '../loading/loadWithRetry'
 import { compileText } from './compileText'
-import { areLateTextsMissing, switchLateTexts, type Texts } from './lateTexts'
 import { DEFAULT_LOCALE, LOCALES, type Locale, type LocaleCode } from './locales'
 import { pluralForm } from './pluralForm'
 

@@ -1,5 +1,5 @@
 import { type AsyncComponentLoader, type Component, defineAsyncComponent, ref } from 'vue'
-import { lateTextsLoaded } from '../i18n/lateTexts'
+import { lateTextsLoaded } from './lateTexts'
 import { loadWithRetry } from './loadWithRetry'
 
 /** The number of visible components whose code has failed to load. */

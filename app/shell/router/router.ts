@@ -1,7 +1,7 @@
 import type { App } from 'vue'
 import { createRouter, createWebHistory, type RouteRecordRaw, type Router } from 'vue-router'
 import { installCampaignGuard } from '@/foundation/analytics/installCampaignGuard'
-import { lateTextsLoaded } from '@/foundation/i18n/lateTexts'
+import { lateTextsLoaded } from '@/foundation/loading/lateTexts'
 import { clearError, showError } from '@/foundation/navigation/appError'
 import { markRouteChangeStart } from '@/foundation/navigation/pendingRouteChange'
 import { useHomePath } from '@/foundation/navigation/useHomePath'

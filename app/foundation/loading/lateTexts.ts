@@ -1,5 +1,5 @@
-import { loadWithRetry } from '../loading/loadWithRetry'
-import type { LocaleCode } from './locales'
+import type { LocaleCode } from '../i18n/locales'
+import { loadWithRetry } from './loadWithRetry'
 
 export type Texts = Record<string, string>
 /** A loader for each language. */

@@ -1,14 +1,14 @@
 import type { Directive } from 'vue'
-import { clickTrackDirective } from '../analytics/clickTrackDirective'
-import { anchorDirective } from '../overlays/coachMarkAnchors'
-import { type HapticEvent, isHapticEvent } from '../platform/haptics'
-import { useHaptics } from '../platform/useHaptics'
-import type { StartStep } from './StartStep'
+import { clickTrackDirective } from '@/foundation/analytics/clickTrackDirective'
+import { anchorDirective } from '@/foundation/overlays/coachMarkAnchors'
+import { type HapticEvent, isHapticEvent } from '@/foundation/platform/haptics'
+import { useHaptics } from '@/foundation/platform/useHaptics'
+import type { StartStep } from '@/foundation/runtime/StartStep'
 
 type PointerMode = 'touchOnly' | 'cursorOnly'
 type FocusValue = number | PointerMode | { delay?: number; when?: PointerMode } | undefined
 
-export function matchesPointerMode(mode?: PointerMode) {
+function matchesPointerMode(mode?: PointerMode) {
   if (!mode) return true
   return matchMedia(`(pointer: ${mode === 'touchOnly' ? 'coarse' : 'fine'})`).matches
 }
