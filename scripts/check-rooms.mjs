@@ -1,4 +1,5 @@
-// Checks who imports whom: a room imports only from rooms before it, `internal/` is private, and there are no cycles.
+// Checks who imports whom: a room imports only from rooms before it, `internal/` is private, and there are no cycles,
+// neither between files nor between the folders of a room.
 import { readdirSync, readFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 
@@ -20,6 +21,27 @@ const ROOMS = [
   'workspace-settings',
   'shell',
   'playground',
+]
+/** Folders that import each other, still to be untied. A folder that would join them is refused. */
+const KNOTS = [
+  ['brain', 'inspector workspace'],
+  ['composer', 'attachments toolbar'],
+  ['composer', 'editor slash'],
+  ['content', 'attachments timeline tools'],
+  ['content', 'code diagram markdown'],
+  [
+    'conversation',
+    'actions brains dialogs folders message message-index page sending share sidebar transcript',
+  ],
+  ['foundation', 'platform preferences'],
+  ['laboratory', 'council page research'],
+  ['playground', 'loaders logo-mark'],
+  [
+    'server-state',
+    'access brain conversations folders laboratory messages notices realtime sending stream workspaces',
+  ],
+  ['session', 'client forms frame guards handoff state verification'],
+  ['ui', 'errors text toast'],
 ]
 const IMPORT =
   /^\s*(?:import|export)(?<type>\s+type)?\s(?:[^'"`;]*?from\s+)?['"](?<eager>[^'"]+)['"]|import(?:\.meta\.glob)?\(\s*['"`](?<lazy>[^'"`]+)['"`]/gm
@@ -88,14 +110,33 @@ for (const file of files) {
   }
 }
 
-const visited = new Set()
-function findCycles(file, path) {
-  if (path.includes(file)) faults.push(`cycle: ${[...path.slice(path.indexOf(file)), file].join(' -> ')}`)
-  if (visited.has(file)) return
-  visited.add(file)
-  for (const next of eagerImports.get(file) ?? []) findCycles(next, [...path, file])
+/** The folder below its room in which a file lies, or the knot that the folder belongs to. */
+function topicOf(file) {
+  const [, room, topic] = file.match(/^app\/([^/]+)\/([^/]+)\//) ?? []
+  const knot = KNOTS.find(([knotted, topics]) => knotted === room && topics.split(' ').includes(topic))
+  return knot ? knot.join(': ') : topic && `${room}/${topic}`
 }
-for (const file of files) findCycles(file, [])
+
+const topicImports = new Map()
+for (const [file, targets] of eagerImports) {
+  const topic = topicOf(file)
+  if (!topic || isTest(file)) continue
+  const others = targets.map(topicOf).filter((other) => other && other !== topic)
+  topicImports.set(topic, new Set([...(topicImports.get(topic) ?? []), ...others]))
+}
+
+function findCycles(imports) {
+  const visited = new Set()
+  const follow = (from, path) => {
+    if (path.includes(from)) faults.push(`cycle: ${[...path.slice(path.indexOf(from)), from].join(' -> ')}`)
+    if (visited.has(from)) return
+    visited.add(from)
+    for (const next of imports.get(from) ?? []) follow(next, [...path, from])
+  }
+  for (const from of imports.keys()) follow(from, [])
+}
+findCycles(eagerImports)
+findCycles(topicImports)
 
 for (const fault of faults) console.error(fault)
 process.exit(faults.length ? 1 : 0)
