@@ -1,9 +1,14 @@
-import { shallowReactive } from 'vue'
+import { computed } from 'vue'
+import { createPersistedSelection } from '@/foundation/preferences/persistedSelection'
+
+const useStored = createPersistedSelection({ name: 'new-chat-brains' })
+const { selectedId: stored, setSelectedId: store } = useStored()
 
 /** The Brain chosen for the next new conversation, by workspace. */
-export const newChatBrains = shallowReactive(new Map<string | null, string>())
+export const newChatBrains = computed<Record<string, string>>(() => JSON.parse(stored.value ?? '{}'))
 
-export function chooseBrainForNewChat(workspaceId: string, brainId: string | null) {
-  if (brainId) newChatBrains.set(workspaceId, brainId)
-  else newChatBrains.delete(workspaceId)
+export function chooseBrainForNewChat(workspaceId: string | null, brainId: string | null) {
+  if (!workspaceId) return
+  const { [workspaceId]: _, ...others } = newChatBrains.value
+  store(JSON.stringify(brainId ? { ...others, [workspaceId]: brainId } : others))
 }

@@ -17,21 +17,15 @@ import { isSameConversation, toCanonicalConversationId } from '@/server-state/co
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { showNotice } from '@/server-state/notices/noticeBoard'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
-import { useFormDraft } from '@/session/form-drafts/useFormDraft'
 import { onUserDeparture } from '@/session/state/userDeparture'
 import { explanationOf } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
-import { newChatBrains as choices } from './newChatBrains'
+import { chooseBrainForNewChat, newChatBrains } from './newChatBrains'
 
 /** The Brain of a just created conversation, until its link can be fetched. */
 const handoff = shallowRef<{ conversationId: string; brainId: string } | null>(null)
 
-/** The stored choice is read only once, since each window has its own. */
-let isRestored = false
-
 onUserDeparture(() => {
-  isRestored = false
-  choices.clear()
   handoff.value = null
 })
 
@@ -44,20 +38,13 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
   const linking = useLinkBrainMutation()
   const unlinking = useUnlinkBrainMutation()
 
-  const keptChoices = useFormDraft<Record<string, string>>('new-chat-brains', {})
-  if (!isRestored) for (const [id, brain] of Object.entries(keptChoices.value)) choices.set(id, brain)
-  isRestored = true
-  watch(choices, () => {
-    keptChoices.value = Object.fromEntries(choices)
-  })
-
   const canonicalId = computed(() => toCanonicalConversationId(selectedId.value))
   const { data: link, refetch: readLinkAgain } = useConversationBrainQuery(canonicalId, enabled)
   const running = useIsMutating(() => brainAttachmentMutationFilter(canonicalId.value), queryClient)
   const isMutating = computed(() => enabled() && running.value > 0)
 
   const draftBrainId = computed(
-    () => (enabled() && !selectedId.value && choices.get(currentWorkspaceId.value)) || null,
+    () => (enabled() && !selectedId.value && newChatBrains.value[currentWorkspaceId.value ?? '']) || null,
   )
   const brainId = computed(() => {
     if (!selectedId.value) return draftBrainId.value
@@ -88,7 +75,7 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
       }
       const name = shownName
       if (name && !isDeletingBrain(queryClient, name)) showNotice((board) => board.brainDetached(name, true))
-      choices.delete(currentWorkspaceId.value)
+      chooseBrainForNewChat(currentWorkspaceId.value, null)
     },
   )
 
@@ -109,8 +96,7 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
   function choose(brain: Brain | null, change: (conversationId: string) => void) {
     if (canonicalId.value && !isMutating.value) change(canonicalId.value)
     if (selectedId.value) return
-    if (brain) choices.set(brain.workspaceId, brain.id)
-    else choices.delete(currentWorkspaceId.value)
+    chooseBrainForNewChat(brain?.workspaceId ?? currentWorkspaceId.value, brain?.id ?? null)
   }
 
   return {
@@ -134,7 +120,7 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
     onSubmissionCommitted(sentBrainId: string | null) {
       if (!sentBrainId || !selectedId.value) return
       handoff.value = { conversationId: selectedId.value, brainId: sentBrainId }
-      choices.delete(currentWorkspaceId.value)
+      chooseBrainForNewChat(currentWorkspaceId.value, null)
     },
   }
 }
