@@ -3,7 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { favoriteModelsQueryKeys } from '@/server-state/models/modelQueryKeys'
 import { mockApi, startSignedInApp, use } from '@/server-state/testing/signedInApp'
 import { favoritePayloadFromNames } from './favoriteOrder'
-import { useSetFavoriteModelsMutation } from './useFavoriteModels'
+import { useChangeFavoriteModelsMutation } from './useFavoriteModels'
 
 const queryKey = favoriteModelsQueryKeys.list('sara')
 let cache: QueryClient
@@ -13,17 +13,26 @@ beforeEach(() => {
   cache.setQueryData(queryKey, ['a'])
 })
 
-test('changes are sent in turn, and only the answer to the latest counts', async () => {
-  const calls = mockApi('setFavoriteModels')
-  const { mutate } = use(useSetFavoriteModelsMutation)
-  mutate({ modelNames: ['a', 'b'] })
-  mutate({ modelNames: ['a', 'b', 'gone'] })
-  expect(cache.getQueryData(queryKey)).toEqual(['a', 'b', 'gone'])
+const listed = (...names: string[]) => ({ models: favoritePayloadFromNames(names) })
+const adding = (name: string) => ({
+  change: (names: string[]) => [...names, name],
+  undo: (names: string[]) => names.filter((other) => other !== name),
+})
+
+test('changes are made in turn to the list as it is by then', async () => {
+  const calls = mockApi('getCurrentUserFavoriteModels', 'setFavoriteModels')
+  const { mutate } = use(useChangeFavoriteModelsMutation)
+  mutate(adding('b'))
+  mutate(adding('c'))
+  expect(cache.getQueryData(queryKey)).toEqual(['a', 'b', 'c'])
   await vi.waitFor(() => expect(calls).toHaveLength(1))
-  await calls[0]?.resolve({ models: favoritePayloadFromNames(['a', 'b']) })
-  expect(cache.getQueryData(queryKey)).toEqual(['a', 'b', 'gone'])
-  await vi.waitFor(() => expect(calls).toHaveLength(2))
-  // The service no longer has one of them.
-  await calls[1]?.resolve({ models: favoritePayloadFromNames(['a', 'b']).reverse() })
+  await calls[0]!.resolve(listed('a', 'from-another-device'))
+  expect(calls[1]!.sent).toEqual([listed('a', 'from-another-device', 'b')])
+  await calls[1]!.resolve(listed('a', 'from-another-device', 'b'))
+  expect(cache.getQueryData(queryKey)).toEqual(['a', 'b', 'c'])
+
+  await vi.waitFor(() => expect(calls).toHaveLength(3))
+  await calls[2]!.resolve(listed('a', 'from-another-device', 'b'))
+  await calls[3]!.reject(new Error('refused'))
   expect(cache.getQueryData(queryKey)).toEqual(['a', 'b'])
 })

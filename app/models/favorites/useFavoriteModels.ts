@@ -1,10 +1,12 @@
 import { isClientError } from '@api/ClientError'
 import { id, listOf } from '@api/checks'
+import type { CallOptions, OmbrixClient } from '@api/client'
 import { computed } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { deviceStorage } from '@/foundation/preferences/storage'
 import { useService } from '@/foundation/runtime/services'
+import { optimisticChange } from '@/server-state/cache/optimisticChange'
 import { persistQueries } from '@/server-state/cache/persistence'
 import { usePrivateMutation } from '@/server-state/cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivateQuery } from '@/server-state/cache/usePrivateQuery'
@@ -20,49 +22,45 @@ export function useFavoriteModelsQuery(enabled?: ReactiveFlag) {
     follows: [],
     staleMinutes: 5,
     store: { in: 'favoriteModels', as: listOf(id) },
-    async read(api, call) {
-      try {
-        return favoriteNamesFromPayload((await api.getCurrentUserFavoriteModels(call)).models)
-      } catch (error) {
-        // Nobody has favourites before choosing the first.
-        if (isClientError(error) && error.status === 404) return []
-        throw error
-      }
-    },
+    read: readFavorites,
   }))
 }
 
-/** Identifies the latest change, so that older responses and rollbacks are ignored. */
-let latestChange: object
+async function readFavorites(api: OmbrixClient, call?: CallOptions) {
+  try {
+    return favoriteNamesFromPayload((await api.getCurrentUserFavoriteModels(call)).models)
+  } catch (error) {
+    // Nobody has favourites before choosing the first.
+    if (isClientError(error) && error.status === 404) return []
+    throw error
+  }
+}
 
-export function useSetFavoriteModelsMutation() {
+type Change = (names: string[]) => string[]
+
+/** The service only takes whole lists, so each change is made to the list as it is by then. */
+export function useChangeFavoriteModelsMutation() {
   const queryClient = useService('$queryClient')
-  return usePrivateMutation<{ modelNames: string[] }, { models: { modelName: string; index: number }[] }>({
+  return usePrivateMutation<{ change: Change; undo: Change }, string[]>({
     mutationKey: favoriteModelsQueryKeys.update(),
-    // Sequential, since each request replaces the whole list.
     scope: { id: 'favorite-models' },
-    request: (api, { modelNames }) => api.setFavoriteModels({ models: favoritePayloadFromNames(modelNames) }),
-    optimistic(uid, change) {
-      latestChange = change
-      const queryKey = favoriteModelsQueryKeys.list(uid)
-      const previous = queryClient.getQueryData<string[]>(queryKey)
-      void queryClient.cancelQueries({ queryKey, exact: true })
-      queryClient.setQueryData(queryKey, change.modelNames)
-      return {
-        succeed() {},
-        fail() {
-          if (change !== latestChange || !previous) return
-          queryClient.setQueryData(queryKey, previous)
-          // An earlier change, on which this one was built, may have failed too.
-          void queryClient.invalidateQueries({ queryKey, exact: true })
-        },
-      }
+    async request(api, { change }) {
+      const models = favoritePayloadFromNames(change(await readFavorites(api)))
+      return favoriteNamesFromPayload((await api.setFavoriteModels({ models })).models)
     },
-    async succeed(uid, { models }, change) {
-      if (change !== latestChange) return
+    optimistic: (uid, { change, undo }) =>
+      optimisticChange<string[]>(queryClient, {
+        uid,
+        concerns: favoriteModelsQueryKeys.list(uid),
+        apply: change,
+        revert: undo,
+      }),
+    async succeed(uid, names) {
+      // A later change is on its way, and its response includes this one.
+      if (queryClient.isMutating({ mutationKey: favoriteModelsQueryKeys.update() }) > 1) return
       const queryKey = favoriteModelsQueryKeys.list(uid)
       await queryClient.cancelQueries({ queryKey, exact: true })
-      queryClient.setQueryData(queryKey, favoriteNamesFromPayload(models))
+      queryClient.setQueryData(queryKey, names)
       await persistQueries(queryClient, { queryKey, exact: true })
       // Events about changes from other devices were left out meanwhile.
       void queryClient.invalidateQueries({ queryKey, exact: true })
@@ -74,16 +72,15 @@ export function useSetFavoriteModelsMutation() {
 export function useFavoriteModels() {
   // Earlier versions kept them on the device.
   deviceStorage.write('ombrix:favorite-models', null)
-  const { canQueryPrivateApi, uid } = useAuthState()
-  const { data, refetch } = useFavoriteModelsQuery()
-  const queryClient = useService('$queryClient')
-  const { mutateAsync } = useSetFavoriteModelsMutation()
+  const { canQueryPrivateApi } = useAuthState()
+  const { data } = useFavoriteModelsQuery()
+  const { mutateAsync } = useChangeFavoriteModelsMutation()
   const haptics = useHaptics()
   const { toast } = useHapticToast()
 
-  async function reportFailure(change: () => Promise<unknown>) {
+  async function save(change: Change, undo: Change) {
     try {
-      await change()
+      await mutateAsync({ change, undo })
     } catch (error) {
       const text = explanationOf(error) ?? translate('favorites-not-saved')
       await toast.error(text, { id: 'favorites-not-saved' })
@@ -100,22 +97,18 @@ export function useFavoriteModels() {
     async toggleFavorite(name: string) {
       if (!name || !canQueryPrivateApi.value) return
       haptics.toggle()
-      const isAdded = !isFavorite(name)
-      await reportFailure(async () => {
-        if (!data.value) await refetch({ cancelRefetch: false, throwOnError: true })
-        const names = queryClient.getQueryData<string[]>(favoriteModelsQueryKeys.list(uid.value))!
-        if (names.includes(name) === isAdded) return
-        const modelNames = isAdded ? [...names, name] : names.filter((other) => other !== name)
-        await mutateAsync({ modelNames })
-      })
+      const add: Change = (names) => (names.includes(name) ? names : [...names, name])
+      const remove: Change = (names) => names.filter((other) => other !== name)
+      await (isFavorite(name) ? save(remove, add) : save(add, remove))
     },
     /** Resolves once the service has stored or refused the order. */
     async reorderFavorites(order: readonly string[]) {
-      const names = data.value
-      if (!canQueryPrivateApi.value || !names) return
-      const modelNames = reorderByKeys(names, order, (name) => name)
-      if (modelNames.some((name, index) => name !== names[index]))
-        await reportFailure(() => mutateAsync({ modelNames }))
+      const previous = data.value
+      if (!canQueryPrivateApi.value || !previous) return
+      const inOrder = (keys: readonly string[]) => (names: string[]) =>
+        reorderByKeys(names, keys, (name) => name)
+      if (inOrder(order)(previous).some((name, index) => name !== previous[index]))
+        await save(inOrder(order), inOrder(previous))
     },
   }
 }

@@ -35,14 +35,15 @@ function snapshotOf(uid: string): SessionSnapshot {
 
 /** Mocks API methods. Each call adds an entry to resolve or reject. */
 export function mockApi(...names: (keyof OmbrixClient)[]) {
-  const calls: Record<'resolve' | 'reject', (value?: unknown) => Promise<void>>[] = []
-  const call = () =>
+  type Settle = (value?: unknown) => Promise<void>
+  const calls: { resolve: Settle; reject: Settle; sent: unknown[] }[] = []
+  const call = (...sent: unknown[]) =>
     new Promise((resolve, reject) => {
       const then = (settle: (value: unknown) => void) => (value?: unknown) => {
         settle(value)
         return soon()
       }
-      calls.push({ resolve: then(resolve), reject: then(reject) })
+      calls.push({ resolve: then(resolve), reject: then(reject), sent })
     })
   provideService('$api', Object.fromEntries(names.map((name) => [name, call])) as unknown as OmbrixClient)
   return calls
