@@ -170,6 +170,7 @@ test('changes from elsewhere show live, and what is gone or foreign is not found
   await titleField(page).fill('Unsaved')
   await api.deleteBrain(bakery)
   await expect(page.getByRole('alert')).toContainText('isn’t in this Brain')
+  await page.reload()
   await expect(titleField(page)).toHaveValue('Unsaved')
   await button(page, 'Cancel').click()
   await button(page, 'Discard').click()
@@ -296,7 +297,9 @@ test('an edit outlives the session, and whoever leaves during a save waits for i
   await expect(titleField(page)).toHaveValue('Written before the session ended')
 
   await api.updateEntry(entryId, { title: 'Written by somebody else' })
-  await expect(page.getByRole('alert')).toContainText('your text replaces theirs')
+  await expect(titleField(page)).toHaveValue('Written by somebody else')
+  await expect(page.getByRole('alert')).toContainText('Written before the session ended')
+  await button(page, 'Use this version').click()
   await playMishap({ email: person.email, operation: 'updateEntry', delay: 1500 })
   await button(page, 'Save changes').click()
   await page.keyboard.press('Escape')
@@ -322,10 +325,51 @@ test('a pasted text is kept whole, and another window’s text outlives a save',
 
   await content.press('ControlOrMeta+End')
   for (let extra = 0; extra < 41; extra++) await page.keyboard.press('Backspace')
-  await titleField(other).fill('From the other window!')
   await button(page, 'Save changes').click()
   await expect(button(page, 'Edit')).toBeVisible()
   expect((await api.getEntry(entryId)).content).toHaveLength(5000)
   await other.reload()
-  await expect(titleField(other)).toHaveValue('From the other window!')
+  await expect(titleField(other)).toHaveValue('From the other window')
+})
+
+test('an abandoned description waits beside a newer one, and a rename leaves that alone', async ({
+  page,
+}) => {
+  const { bakery, api } = await withBrains(page)
+  const openForm = async () => {
+    await button(page, 'Brain actions').click()
+    await page.getByRole('menuitem', { name: 'Edit name and description' }).click()
+  }
+  await page.goto(`/en/brains/${bakery}`)
+  await openForm()
+  const description = page.getByLabel('Description')
+  await description.fill('Half a sen')
+  await page.keyboard.press('Escape')
+  await api.update(bakery, { description: 'Written on another device' })
+  await openForm()
+  await expect(description).toHaveValue('Written on another device')
+  await expect(page.getByRole('alert')).toContainText('Half a sen')
+  await page.getByLabel('Name').fill('Renamed')
+  await button(page, 'Save changes').click()
+  await expect(page.getByRole('heading', { name: 'Renamed' }).first()).toBeVisible()
+  expect((await api.getBrain(bakery)).description).toBe('Written on another device')
+})
+
+test('a memory that was changed during a lost connection is not overwritten unseen', async ({
+  page,
+  context,
+}) => {
+  const { bakery, entryId, api } = await withBrains(page)
+  await page.goto(`/en/brains/${bakery}?entry=${entryId}`)
+  await button(page, 'Edit').click()
+  await titleField(page).fill('Mine')
+  await context.setOffline(true)
+  await api.updateEntry(entryId, { title: 'Theirs' })
+  await context.setOffline(false)
+  await button(page, 'Save changes').click()
+  await expect(page.getByRole('alert')).toContainText('Theirs')
+  expect((await api.getEntry(entryId)).title).toBe('Theirs')
+  await button(page, 'Save changes').click()
+  await expect(button(page, 'Edit')).toBeVisible()
+  expect((await api.getEntry(entryId)).title).toBe('Mine')
 })

@@ -182,19 +182,33 @@ test('instructions keep what is typed during a save and reach the answer', async
 
 test('instructions from two windows and another device are saved together', async ({ page, context }) => {
   await signedInPerson(page)
+  const api = apiOf(page)
   const other = await context.newPage()
   for (const window of [page, other]) await window.goto('/en/chat#settings/instructions')
+  const extra = page.getByLabel('Anything more to add')
   await page.getByLabel('Nickname').fill('Captain')
-  await expect(other.getByLabel('Nickname')).toHaveValue('Captain')
-  const none = { callName: '', occupation: '', traits: [], extra: '', active: false }
-  await apiOf(page).updateCurrentUserCustomInstructions({ ...none, extra: 'Be brief.' })
+  await extra.fill('Half a sen')
+  await page.keyboard.press('Escape')
+  const none = { callName: '', occupation: '', traits: [], extra: '', active: true }
+  await api.updateCurrentUserCustomInstructions({ ...none, extra: 'Be brief.', traits: ['Dry'] })
   await other.getByLabel('Occupation').fill('Baker')
+  await button(other, 'Add Witty').click()
   await button(other, 'Save').click()
+  await expect(other.getByText('Unsaved changes')).toBeHidden()
+  await expect(other.getByLabel('Anything more to add')).toHaveValue('Be brief.')
 
-  await expect(page.getByText('Unsaved changes')).toBeHidden()
-  await expect(page.getByLabel('Anything more to add')).toHaveValue('Be brief.')
-  await expect(page.getByLabel('Occupation')).toHaveValue('Baker')
+  await page.goto('/en/chat#settings/instructions')
   await expect(page.getByLabel('Nickname')).toHaveValue('Captain')
+  await button(page, 'Disable').click()
+  await expect(extra).toHaveValue('Be brief.')
+  await expect(page.getByRole('alert')).toContainText('Half a sen')
+  expect(await api.getCurrentUserCustomInstructions()).toEqual({
+    callName: 'Captain',
+    occupation: 'Baker',
+    traits: ['Dry', 'Witty'],
+    extra: 'Be brief.',
+    active: false,
+  })
 })
 
 test('deleting files skips none, and a refused delete puts its file back', async ({ page }) => {

@@ -208,7 +208,7 @@ test('whoever chooses models hears that somebody else has chosen meanwhile', asy
   const [workspace] = await api.getAllWorkspaces()
   const [, other] = await api.getAllModelsHttp()
   await api.updateWorkspace(workspace!.id, { whiteList: [other!.id] })
-  await expect(page.getByRole('alert')).toContainText('Somebody has changed the allowed models')
+  await expect(page.getByRole('alert')).toContainText(other!.displayName)
   await button(page, 'Cancel').click()
   await button(panel(page), 'Manage models').click()
   await expect(tiles.first()).toBeVisible()

@@ -3,8 +3,9 @@ import { onScopeDispose } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { brainErrorCode, brainFormValidation } from '@/server-state/brain/brainErrors'
 import { useCreateBrainMutation, useUpdateBrainMutation } from '@/server-state/brain/brainMutations'
+import { useBrainQuery } from '@/server-state/brain/brainQueries'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
-import { keepTypedValues } from '@/session/form-drafts/useFormDraft'
+import { useFormDraft } from '@/session/form-drafts/useFormDraft'
 import { errorText } from '@/ui/errors/errorText'
 import { useForm } from '@/ui/form/useForm'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
@@ -19,6 +20,8 @@ interface BrainFormOptions {
 export const LONGEST_NAME = 80
 export const LONGEST_DESCRIPTION = 1000
 
+const fields = (brain?: Brain) => ({ name: brain?.name ?? '', description: brain?.description ?? '' })
+
 export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) {
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { toast } = useHapticToast()
@@ -30,8 +33,14 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
   })
 
   const tooLong = (length: number) => translate('max-length-is-length', { length })
+  const draft = useFormDraft({
+    form: `brain:${brain?.id ?? 'new'}`,
+    fields,
+    query: brain && useBrainQuery(brain.id),
+  })
   const form = useForm({
-    initial: () => ({ name: brain?.name ?? '', description: brain?.description ?? '' }),
+    initial: () => fields(brain),
+    values: draft.values,
     rules: {
       name(name) {
         if (!name.trim()) return translate('brain-name-required')
@@ -41,24 +50,28 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
     },
   })
 
-  const forget = keepTypedValues(`brain:${brain?.id ?? 'new'}`, form.values)
-  function finish(saved: Brain) {
-    forget()
-    onSaved(saved)
+  async function change({ id: brainId, workspaceId }: Brain) {
+    const saved = await draft.save(({ name, description }) => {
+      const data = {
+        ...(name !== undefined && { name: name.trim() }),
+        ...(description !== undefined && { description: description.trim() || null }),
+      }
+      return update.mutateAsync({ brainId, workspaceId, data })
+    })
+    return saved ? onSaved(saved) : onUnchanged()
   }
 
-  async function send(name: string, description: string | null) {
-    if (brain) {
-      const data = {
-        ...(name !== brain.name && { name }),
-        ...(description !== (brain.description || null) && { description }),
-      }
-      if (!Object.keys(data).length) return onUnchanged()
-      return finish(await update.mutateAsync({ brainId: brain.id, workspaceId: brain.workspaceId, data }))
-    }
+  async function make({ name, description }: typeof draft.values) {
     const workspaceId = currentWorkspaceId.value
-    if (workspaceId)
-      finish(await create.mutateAsync({ workspaceId, name, ...(description && { description }) }))
+    if (!workspaceId) return
+    const about = description.trim()
+    const made = await create.mutateAsync({
+      workspaceId,
+      name: name.trim(),
+      ...(about && { description: about }),
+    })
+    draft.forget()
+    onSaved(made)
   }
 
   /** Shows a toast if no field caused the error, or if the dialog is closed. */
@@ -76,8 +89,7 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
     if (!ours.length) void toast.error(errorText(error))
   }
 
-  const save = () =>
-    form.submit(({ name, description }) => send(name.trim(), description.trim() || null).catch(showFailure))
+  const save = () => form.submit((values) => (brain ? change(brain) : make(values)).catch(showFailure))
 
-  return { form, save, forget }
+  return { form, draft, save }
 }

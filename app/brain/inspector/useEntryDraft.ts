@@ -1,61 +1,38 @@
 import type { BrainEntry } from '@api/records'
-import { computed, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { until } from '@vueuse/core'
+import { computed, onScopeDispose, shallowRef } from 'vue'
 import { type RouteLocationNormalized, useRouter } from 'vue-router'
-import { useFormCopy } from '@/session/form-drafts/useFormDraft'
+import type { FormDraft } from '@/session/form-drafts/useFormDraft'
 import { useAuthState } from '@/session/state/useAuthState'
-import { type EntryDraft, isChanged } from './entryDraft'
 
-/** The edit is stored, so that it survives a reload or an expired session. */
-const copyOf = (entryId: string) =>
-  useFormCopy<{ draft: EntryDraft | null }>(`memory:${entryId}`, { draft: null })
+export type EntryDraft = FormDraft<Pick<BrainEntry, 'title' | 'content'>>
 
 /**
- * The edit of one entry. Every way to leave it changes the URL, so a single navigation guard asks before
- * the edit is dropped.
+ * The entry that is being edited. Every way to leave it changes the URL, so a single navigation guard asks
+ * before its draft is dropped.
  */
 export function useEntryDraft(entryAt: (route: RouteLocationNormalized) => string | null) {
   const { status } = useAuthState()
-  const draft = ref<EntryDraft | null>(null)
-  const hasUnsavedDraft = computed(() => !!draft.value && isChanged(draft.value))
+  const edited = shallowRef<{ entryId: string; draft: EntryDraft } | null>(null)
+  const hasUnsavedDraft = computed(() => !!edited.value?.draft.hasDraft.value)
   const answerQuestion = shallowRef<((discards: boolean) => void) | null>(null)
-  let copy: ReturnType<typeof copyOf> | undefined
-  let saving: Promise<unknown> | undefined
 
-  watch(
-    draft,
-    (edited) => {
-      if (edited) copy?.write({ draft: isChanged(edited) ? { ...edited } : null })
-    },
-    { deep: true },
-  )
-
-  function begin({ entryId, title, content }: BrainEntry) {
-    copy = copyOf(entryId)
-    draft.value = { base: { entryId, title, content }, title, content }
-  }
-
-  /** Goes on with an edit that was interrupted. */
-  function resume(entryId: string) {
-    if (draft.value) return
-    copy = copyOf(entryId)
-    draft.value = copy.restore().draft
-  }
-
+  /** The draft stays in the storage. */
   function leave() {
-    draft.value = null
+    edited.value = null
     answer(true)
   }
 
   function end() {
-    if (draft.value) copy?.write({ draft: null })
+    edited.value?.draft.forget()
     leave()
   }
 
-  /** Ends the edit, after asking if there are unsaved changes. Returns false if the user cancels. */
+  /** Ends the edit, after asking if there is an unsaved draft. Returns false if the user cancels. */
   async function discard() {
     answer(false)
-    // Unsaved changes depend on the outcome of a running save.
-    await saving
+    // Whether there is one depends on the outcome of a running save.
+    await until(() => edited.value?.draft.isSaving.value).not.toBe(true)
     const agrees =
       !hasUnsavedDraft.value ||
       (await new Promise<boolean>((resolve) => {
@@ -71,7 +48,7 @@ export function useEntryDraft(entryAt: (route: RouteLocationNormalized) => strin
   }
 
   const removeGuard = useRouter().beforeEach((to) => {
-    if (!draft.value || entryAt(to) === draft.value.base.entryId) return
+    if (!edited.value || entryAt(to) === edited.value.entryId) return
     return status.value === 'anonymous' ? leave() : discard()
   })
   onScopeDispose(() => {
@@ -80,19 +57,12 @@ export function useEntryDraft(entryAt: (route: RouteLocationNormalized) => strin
   })
 
   return {
-    draft,
+    edited,
     hasUnsavedDraft,
     isAsking: computed(() => !!answerQuestion.value),
-    begin,
-    resume,
+    leave,
     end,
     discard,
     answer,
-    /** `discard` waits for its outcome. */
-    async save(save: () => Promise<unknown>) {
-      saving = save()
-      await saving
-      saving = undefined
-    },
   }
 }

@@ -1,13 +1,17 @@
+import { ENTRY_LIMITS } from '@api/entryLimits'
+import type { BrainEntry } from '@api/records'
 import { whenever } from '@vueuse/core'
 import { computed, onScopeDispose } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { isBrainNotFound } from '@/server-state/brain/brainErrors'
 import { useDeleteBrainEntryMutation, useUpdateBrainEntryMutation } from '@/server-state/brain/brainMutations'
 import { useBrainEntryQuery } from '@/server-state/brain/brainQueries'
+import { useFormDraft } from '@/session/form-drafts/useFormDraft'
 import { errorText } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { useBrainWorkspace } from '../workspace/useBrainWorkspace'
-import { canSave, changesOf, type EntryTexts } from './entryDraft'
+
+const textsOf = (entry?: BrainEntry) => ({ title: entry?.title ?? '', content: entry?.content ?? '' })
 
 /** Reads, saves and deletes one entry of the open Brain. */
 export function useInspectedEntry(entryId: string, onDeleted: () => void) {
@@ -33,32 +37,44 @@ export function useInspectedEntry(entryId: string, onDeleted: () => void) {
         (isListed.value === false && !isBeingListed.value)),
   )
   const entry = computed(() => (notFound.value || isBeingListed.value ? undefined : query.data.value))
-  edit.resume(entryId)
-  const draft = computed(() => (edit.draft.value?.base.entryId === entryId ? edit.draft.value : null))
+
+  const draft = useFormDraft({ form: `memory:${entryId}`, fields: textsOf, query })
+  const { values, changes, hasDraft, isSaving } = draft
+  const isEditing = computed(() => edit.edited.value?.entryId === entryId)
+  function begin() {
+    edit.edited.value = { entryId, draft }
+  }
+  // Goes on after a reload, an expired session or a change of the layout.
+  if (isEditing.value || hasDraft.value) begin()
+
   const isArchived = computed(() => !!entry.value?.archived)
-  const isSavable = computed(
-    () => !!draft.value && !notFound.value && !isArchived.value && canSave(draft.value),
-  )
-  const unsaved = computed(() => {
-    if (!draft.value || !entry.value || update.isPending.value) return []
-    const changes = Object.entries(changesOf(draft.value)) as [keyof EntryTexts, string][]
-    return changes.filter(([name, text]) => entry.value![name] !== text).map(([name]) => name)
+  const isSavable = computed(() => {
+    const { title = '', content = '' } = changes.value
+    return (
+      !notFound.value &&
+      !isArchived.value &&
+      Object.keys(changes.value).length > 0 &&
+      !!values.title.trim() &&
+      !!values.content.trim() &&
+      title.trim().length <= ENTRY_LIMITS.title &&
+      content.length <= ENTRY_LIMITS.content
+    )
   })
-  /** True if saving would overwrite somebody else's changes. */
-  const isOverwriting = computed(() =>
-    unsaved.value.some((name) => entry.value![name] !== draft.value!.base[name]),
-  )
-  // After a lost response the entry itself tells that it was saved.
-  whenever(() => update.isError.value && isSavable.value && !unsaved.value.length, edit.end)
-  // Unsaved text is kept until the user discards it.
-  whenever(() => draft.value && isArchived.value && !edit.hasUnsavedDraft.value, edit.end)
+  // After a lost response the entry itself tells that it was saved. An archived one can't be edited, but a
+  // text stays until its writer discards it.
+  whenever(() => isEditing.value && !hasDraft.value && (update.isError.value || isArchived.value), edit.end)
 
   async function save() {
-    const saved = draft.value
-    if (!saved || !isSavable.value || update.isPending.value) return
+    if (!isSavable.value || isSaving.value) return
     try {
-      await update.mutateAsync({ entryId, brainId, data: changesOf(saved) })
-      if (edit.draft.value === saved) edit.end()
+      await draft.save(({ title, ...data }) =>
+        update.mutateAsync({
+          entryId,
+          brainId,
+          data: { ...data, ...(title !== undefined && { title: title.trim() }) },
+        }),
+      )
+      if (isEditing.value) edit.leave()
       void toast.success(translate('brain-entry-saved'))
     } catch (error) {
       void toast.error(errorText(error))
@@ -80,11 +96,11 @@ export function useInspectedEntry(entryId: string, onDeleted: () => void) {
     entry,
     notFound,
     draft,
+    isEditing,
+    begin,
     isSavable,
-    isOverwriting,
-    isSaving: update.isPending,
     isDeleting: deletion.isPending,
-    save: () => edit.save(save),
+    save,
     remove,
   }
 }

@@ -1,4 +1,4 @@
-import { refDebounced, whenever } from '@vueuse/core'
+import { refDebounced } from '@vueuse/core'
 import { computed, type InjectionKey, inject, provide, ref } from 'vue'
 import { type RouteLocationNormalized, useRoute } from 'vue-router'
 import { useLocale } from '@/foundation/i18n/i18n'
@@ -45,9 +45,8 @@ export function provideBrainWorkspace(host: BrainHost) {
   /** Whether the dialog for the Brain's name and description is open. */
   const isEditingDetails = ref(false)
   const isWriting = () => edit.hasUnsavedDraft.value || isEditingDetails.value
-  /** Keeps the editor open if the Brain is deleted elsewhere. */
-  const notFound = computed(() => isGone.value && !(detailQuery.data.value && isWriting()))
-  whenever(notFound, edit.end)
+  /** If the Brain is deleted elsewhere, an unsaved text stays on screen, also after a reload. */
+  const notFound = computed(() => isGone.value && !isWriting())
   const detail = computed(() => (notFound.value ? undefined : detailQuery.data.value))
   const graph = graphQuery.data
   const view = computed(() => buildBrainGraphView(graph.value ?? { nodes: [], edges: [] }))

@@ -75,8 +75,13 @@ interface PagedQuery<Page, PageParam> extends Description, Paging<Page, PagePara
 export function usePrivateQuery<Data>(
   conditions: Conditions,
   describe: (uid: string, id: string) => SingleQuery<Data>,
-): UseQueryReturnType<Data, Error> {
+): UseQueryReturnType<Data, Error> & {
+  /** Reads at once instead of waiting for a connection, and without trying again. */
+  readNow: () => Promise<Data>
+} {
   const api = useService('$api')
+  const queryClient = useService('$queryClient')
+  const { uid } = useAuthState()
   const withDefaults = usePrivateDefaults(conditions)
   const options = () =>
     withDefaults((uid, id) => {
@@ -88,7 +93,16 @@ export function usePrivateQuery<Data>(
           keepsPreviousData && partialMatchKey(queryKey, query.queryKey.slice(0, -1)) ? previous : undefined,
       }
     }) as UseQueryOptions<Data>
-  return useQuery(options, useService('$queryClient'))
+  return {
+    ...useQuery(options, queryClient),
+    async readNow() {
+      const { queryKey, read } = describe(uid.value, toValue(conditions.of) ?? '')
+      const data = await read(api, {})
+      await queryClient.cancelQueries({ queryKey, exact: true })
+      queryClient.setQueryData<unknown>(queryKey, data)
+      return data
+    },
+  }
 }
 
 /** Queries whose next page has been asked for. A refetch that replaces the request reads that page too. */

@@ -9,14 +9,19 @@ export type Rule<Values, Name extends keyof Values> = (
 export interface FormOptions<Values extends object> {
   /** The values at first and after `reset`. */
   initial: () => Values
+  /** The reactive values, if they are kept elsewhere. */
+  values?: Values
   /** Each rule returns an error message, or undefined if the value is valid. */
   rules?: { [Name in keyof Values]?: Rule<Values, Name> }
 }
 
 /** Form state with one error per field. Submits only valid forms. */
-export function useForm<Values extends object>({ initial, rules = {} }: FormOptions<Values>) {
+export function useForm<Values extends object>({
+  initial,
+  values = reactive(initial()) as Values,
+  rules = {},
+}: FormOptions<Values>) {
   type Name = keyof Values & string
-  const values = reactive(initial()) as Values
   const touched = reactive(new Set<string>())
   /** Server-side errors, removed when their field changes. */
   const refusals = reactive(new Map<string, string>())

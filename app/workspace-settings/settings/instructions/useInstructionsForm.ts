@@ -1,4 +1,3 @@
-import { useEventListener } from '@vueuse/core'
 import { computed } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import {
@@ -6,80 +5,57 @@ import {
   useCustomInstructionsQuery,
   useUpdateCustomInstructionsMutation,
 } from '@/server-state/account/customInstructions'
-import { formDraftKey } from '@/session/form-drafts/startFormDrafts'
 import { useFormDraft } from '@/session/form-drafts/useFormDraft'
-import { useAuthState } from '@/session/state/useAuthState'
 import { reportOutcome } from '@/ui/toast/reportOutcome'
-import { type InstructionEdits, unsavedEdits, withTrait } from './instructionEdits'
 
-const FORM = 'instructions'
-
-/** Merges edits into the stored instructions, so that a refetch doesn't overwrite them. */
 export function useInstructionsForm() {
   const query = useCustomInstructionsQuery()
-  const { mutateAsync: update, isPending: isSaving } = useUpdateCustomInstructionsMutation()
-  const edits = useFormDraft<InstructionEdits>(FORM, {})
-  const typed = useFormDraft(`${FORM}-trait`, { trait: '' })
-  const pendingTrait = computed({
-    get: () => typed.value.trait,
-    set(trait) {
-      typed.value = { trait }
-    },
-  })
-  const { uid } = useAuthState()
-
-  // Another window has saved the edits, so the record has changed.
-  useEventListener('storage', ({ key, newValue }) => {
-    if (key === formDraftKey(uid.value, FORM) && newValue === null) void query.refetch()
-  })
-
-  const stored = computed(() => normalizeInstructions(query.data.value))
-  const working = computed(() => ({ ...stored.value, ...edits.value }))
-  const isChanged = computed(() => {
-    const traits = withTrait(working.value.traits, pendingTrait.value)
-    return Object.keys(unsavedEdits({ ...edits.value, traits }, stored.value)).length > 0
-  })
-
-  function edit(changes: InstructionEdits) {
-    const all = { ...edits.value, ...changes }
-    // During a save, the old value counts as an edit too.
-    edits.value = isSaving.value ? all : unsavedEdits(all, stored.value)
-  }
+  const { mutateAsync: update } = useUpdateCustomInstructionsMutation()
+  const draft = useFormDraft({ form: 'instructions', fields: normalizeInstructions, query })
+  const { values, changes, isSaving } = draft
+  /** The trait that is being typed. */
+  const { values: typed } = useFormDraft({ form: 'instructions-trait', fields: () => ({ trait: '' }) })
+  const isChanged = computed(
+    () => Object.keys(changes.value).length > 0 || withTrait(values.traits, typed.trait) !== values.traits,
+  )
 
   function addTrait(text: string) {
-    edit({ traits: withTrait(working.value.traits, text) })
-    pendingTrait.value = ''
+    values.traits = withTrait(values.traits, text)
+    typed.trait = ''
   }
 
   async function save() {
     if (isSaving.value) return
-    addTrait(pendingTrait.value)
+    addTrait(typed.trait)
     if (!isChanged.value) return
-    const sent = working.value
-    const done = sent.active
+    const done = values.active
       ? 'custom-instructions-updated-successfully'
       : 'custom-instructions-saved-inactive'
-    if (await reportOutcome(update(edits.value), translate(done)))
-      edits.value = unsavedEdits(edits.value, sent)
+    await reportOutcome(draft.save(update), translate(done))
   }
 
   return {
     query,
-    stored,
-    working,
-    pendingTrait,
+    stored: computed(() => normalizeInstructions(query.data.value)),
+    draft,
+    typed,
     isChanged,
-    isSaving,
-    edit,
     addTrait,
     save,
     setActive(active: boolean) {
-      edit({ active })
+      values.active = active
       return save()
     },
     cancel() {
-      edits.value = {}
-      pendingTrait.value = ''
+      draft.forget()
+      typed.trait = ''
     },
   }
+}
+
+/** The same list when the text is blank or already in it, whatever its case. */
+function withTrait(traits: string[], text: string): string[] {
+  const trait = text.trim()
+  const isKnown = traits.some((other) => other.toLowerCase() === trait.toLowerCase())
+  return trait && !isKnown ? [...traits, trait] : traits
 }
