@@ -239,6 +239,13 @@ test('what has worked although its response was lost is not told as a refusal', 
 })
 
 test('a browser that blocks cookies is named as the cause', async ({ page }) => {
+  // It blocks the database too.
+  await page.addInitScript(() => {
+    const get = () => {
+      throw new DOMException('Blocked', 'SecurityError')
+    }
+    Object.defineProperty(window, 'indexedDB', { get })
+  })
   const person = await signedInPerson(page)
   await page.context().clearCookies()
   await page.route(serviceUrl('/auth/get-session*'), async (route) => {
