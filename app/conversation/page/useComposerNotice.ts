@@ -1,7 +1,7 @@
-import { isAutoModel } from '@api/automaticModels'
 import type { ModelEntry, Workspace } from '@api/records'
 import { computed, type MaybeRefOrGetter, toValue } from 'vue'
 import type { ComposerNotice } from '@/composer/notice/ComposerNotice'
+import { isModelAllowed, modelOutage } from '@/models/catalogue/modelRecords'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
 
@@ -19,12 +19,11 @@ function composerNotice({ workspaces, workspaceId, isAsking, model }: NoticeInpu
   const workspace = workspaces.find(({ id }) => id === workspaceId)
   if (!workspace) return null
   if (!workspace.enabled) return { code: 'workspace-disabled', owner: 'workspace' }
-  if (!isAsking || isAutoModel(model.id) || isAutoModel(model.name)) return null
+  if (!isAsking) return null
 
   const about = { owner: 'model', modelName: model.displayName || model.name } as const
-  if (model.outage?.reason?.trim()) return { code: 'model-outage', ...about }
-  const isAllowed = !workspace.whiteList.length || workspace.whiteList.includes(model.id)
-  return isAllowed ? null : { code: 'model-not-allowed', ...about }
+  if (modelOutage(model)) return { code: 'model-outage', ...about }
+  return isModelAllowed(model, workspace.whiteList) ? null : { code: 'model-not-allowed', ...about }
 }
 
 interface ComposerNoticeOptions {

@@ -1,7 +1,13 @@
 import { autoModelMessageKey, isAutoModel } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
 import { expect, it } from 'vitest'
-import { companySectionId, findModelNamed, getModelOutageReason, groupModelsByCompany } from './modelRecords'
+import {
+  companySectionId,
+  findModelNamed,
+  groupModelsByCompany,
+  isModelAllowed,
+  modelOutage,
+} from './modelRecords'
 
 const model = (name: string, company?: string) => ({ id: `id-${name}`, name, company }) as ModelEntry
 
@@ -39,7 +45,17 @@ it('groups by company in the order of the first model', () => {
 it('takes an outage without a reason for none', () => {
   expect(
     [{ reason: '   ' }, {} as { reason: string }, null, { reason: 'Down' }].map((outage) =>
-      getModelOutageReason({ outage }),
+      modelOutage({ outage }),
     ),
-  ).toEqual([null, null, null, 'Down'])
+  ).toEqual([undefined, undefined, undefined, 'Down'])
+})
+
+it.each([
+  ['lark', null, true],
+  ['lark', [], true],
+  ['lark', ['lark'], true],
+  ['lark', ['heron'], false],
+  ['auto-eco', ['heron'], true],
+])('%s, where the workspace lists %o, is allowed: %s', (id, allowedIds, isAllowed) => {
+  expect(isModelAllowed({ id }, allowedIds)).toBe(isAllowed)
 })

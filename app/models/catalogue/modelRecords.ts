@@ -1,14 +1,6 @@
 import { AUTO_MODELS, type AutoModel, isAutoModel } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
 
-export type ModelAccessState = 'auto' | 'outage' | 'ok'
-
-/** Whether a person may take a model here, and if not, why. */
-export interface ModelSelectability {
-  ok: boolean
-  reason?: string
-}
-
 /** Group of models without a company. */
 export const OTHER_COMPANY = 'Other'
 
@@ -68,24 +60,18 @@ export function getModelTagIcon(tag: string): string | undefined {
   return TAG_ICONS.get(tag)
 }
 
-export function getModelOutageReason(model: Pick<ModelEntry, 'outage'> | null | undefined): string | null {
+/** Why a model is out of order; undefined for one that works. */
+export function modelOutage(model: Partial<ModelEntry> | null | undefined): string | undefined {
   const reason = model?.outage?.reason
-  return typeof reason === 'string' && reason.trim() ? reason : null
+  return reason?.trim() ? reason : undefined
 }
 
-export function modelAccessState(model: Pick<ModelEntry, 'id' | 'outage'>): ModelAccessState {
-  if (isAutoModel(model.id)) return 'auto'
-  return getModelOutageReason(model) ? 'outage' : 'ok'
-}
-
-export function modelSelectability(model: Pick<ModelEntry, 'outage'>): ModelSelectability {
-  const reason = getModelOutageReason(model)
-  return reason ? { ok: false, reason } : { ok: true }
-}
-
-/** Nothing for a model that may be taken. */
-export function blockedReason(selectability: ModelSelectability | null | undefined): string | undefined {
-  return selectability?.ok === false ? selectability.reason : undefined
+/** By the workspace's list of models. An empty list allows all, and automatic models are always allowed. */
+export function isModelAllowed(
+  { id }: Pick<ModelEntry, 'id'>,
+  allowedIds?: readonly string[] | null,
+): boolean {
+  return !allowedIds?.length || allowedIds.includes(id) || isAutoModel(id)
 }
 
 /** The exact name first, then the same name written another way; the automatic models before the others. */

@@ -1,7 +1,7 @@
 import { isAutoModel } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
 import { matchesModelQuery } from '../catalogue/matchesModelQuery'
-import { companyKey } from '../catalogue/modelRecords'
+import { companyKey, isModelAllowed } from '../catalogue/modelRecords'
 import { isLegacyStatus, parseModelSpecs } from '../specs/modelSpecs'
 
 interface PickerGroup {
@@ -24,7 +24,7 @@ export function pickerCandidates(
   return catalogue.filter(
     (model) =>
       !isAutoModel(model.id) &&
-      (!allowedModelIds?.length || allowedModelIds.includes(model.id)) &&
+      isModelAllowed(model, allowedModelIds) &&
       (!requireAttachments || !!model.attachmentConstraints) &&
       matchesModelQuery(model, query),
   )

@@ -8,6 +8,7 @@ import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspa
 import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
 import { useAuthState } from '@/session/state/useAuthState'
 import { matchesModelQuery } from '../catalogue/matchesModelQuery'
+import { isModelAllowed } from '../catalogue/modelRecords'
 import { useFavoriteModelsQuery } from '../favorites/useFavoriteModels'
 import { isLegacyStatus, parseSpecsById } from '../specs/modelSpecs'
 import { judgeStoredRail, modelsOfRail, providerRails } from './selectorRails'
@@ -33,7 +34,7 @@ export function useModelGallery() {
   const specsById = computed(() => parseSpecsById(catalogue.data.value ?? []))
   const allowedModels = computed(() => {
     const allowList = workspaces.value?.find(({ id }) => id === currentWorkspaceId.value)?.whiteList
-    return (catalogue.data.value ?? []).filter(({ id }) => !allowList?.length || allowList.includes(id))
+    return (catalogue.data.value ?? []).filter((model) => isModelAllowed(model, allowList))
   })
   const searched = computed(() =>
     allowedModels.value.filter((model) => matchesModelQuery(model, searchText.value)),
