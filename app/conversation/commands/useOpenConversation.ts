@@ -36,7 +36,7 @@ export function useOpenConversation() {
     async togglePin() {
       if (!conversation.value || isPinning) return
       isPinning = true
-      await actions.togglePin(conversation.value.id)
+      await actions.togglePin(conversation.value)
       isPinning = false
     },
     confirmDelete() {

@@ -1,4 +1,5 @@
 import type { ExportFormat } from '@api/operations/conversations'
+import type { Conversation } from '@api/records'
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
 import { buildExportFileName } from '@/foundation/files/fileNames'
@@ -9,8 +10,8 @@ import {
   useDeleteConversationMutation,
   useExportConversationMutation,
   useMoveConversationToFolderMutation,
+  usePinConversationMutation,
   useRemoveConversationFromFolderMutation,
-  useToggleConversationPinMutation,
   useUpdateConversationMutation,
 } from '@/server-state/conversations/conversationMutations'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
@@ -33,7 +34,7 @@ export function useConversationActions() {
   const deleteConfirm = useDeleteConfirmDialog()
 
   const update = useUpdateConversationMutation()
-  const pin = useToggleConversationPinMutation()
+  const pin = usePinConversationMutation()
   const remove = useDeleteConversationMutation()
   const moveIn = useMoveConversationToFolderMutation()
   const moveOut = useRemoveConversationFromFolderMutation()
@@ -64,7 +65,8 @@ export function useConversationActions() {
         run(update.mutateAsync({ conversationId: id, data: { title: name } }), undefined, save)
       if (name && name !== title) void save()
     },
-    togglePin: (id: string) => run(pin.mutateAsync(id)),
+    togglePin: ({ id, isPinned }: Pick<Conversation, 'id' | 'isPinned'>) =>
+      run(pin.mutateAsync({ conversationId: id, isPinned: !isPinned })),
     async moveToFolder(id: string, folderId: string) {
       if (isMoving.value) return false
       return run(moveIn.mutateAsync({ conversationId: id, folderId }), 'conversation-moved-successfully')

@@ -5,7 +5,7 @@ import { conversation, minute } from '../testing/records'
 import { mockApi, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
 import {
   useDeleteConversationMutation,
-  useToggleConversationPinMutation,
+  usePinConversationMutation,
   useUpdateConversationMutation,
 } from './conversationMutations'
 import { conversationQueryKeys } from './conversationQueryKeys'
@@ -77,14 +77,21 @@ describe('renaming', () => {
   })
 })
 
-test('unpinning forgets when it was pinned; refused, it is pinned as before', async () => {
-  const answers = mockApi('prioritizeConversation')
+test('unpinning forgets when it was pinned, and toggles nothing if another device has done it', async () => {
+  const answers = mockApi('getSingleConversation', 'prioritizeConversation')
   app.queryClient.setQueryData(detail, conversation({ isPinned: true, pinnedAt: minute(3) }))
-  use(useToggleConversationPinMutation).mutate('conversation')
+  const pin = use(usePinConversationMutation)
+  pin.mutate({ conversationId: 'conversation', isPinned: false })
   await soon()
   expect(shown()).toMatchObject({ isPinned: false, pinnedAt: null })
   await answers[0]!.reject(refusal)
   expect(shown()).toMatchObject({ isPinned: true, pinnedAt: minute(3) })
+
+  pin.mutate({ conversationId: 'conversation', isPinned: false })
+  await soon()
+  await answers[1]!.resolve(conversation({ isPinned: false }))
+  expect(answers).toHaveLength(2)
+  expect(shown()).toMatchObject({ isPinned: false })
 })
 
 describe('deleting', () => {

@@ -12,11 +12,7 @@ import {
   moveConversationInCache,
   persistConversationRecords,
 } from './conversationWriters'
-import {
-  findCachedConversation,
-  optimisticConversationFields,
-  optimisticConversationRemoval,
-} from './optimisticConversation'
+import { optimisticConversationFields, optimisticConversationRemoval } from './optimisticConversation'
 
 type FirstArgument<Name extends keyof OmbrixClient> = Parameters<OmbrixClient[Name]>[0]
 
@@ -30,18 +26,21 @@ export function useUpdateConversationMutation() {
   })
 }
 
-export function useToggleConversationPinMutation() {
+export function usePinConversationMutation() {
   const queryClient = useService('$queryClient')
-  return usePrivateMutation<string>({
-    request: (api, conversationId) => api.prioritizeConversation(conversationId),
-    optimistic(uid, conversationId) {
-      const isPinned = !findCachedConversation(queryClient, uid, conversationId)?.isPinned
-      return optimisticConversationFields(queryClient, uid, conversationId, {
+  return usePrivateMutation<{ conversationId: string; isPinned: boolean }>({
+    scope: { id: 'conversation-pins' },
+    async request(api, { conversationId, isPinned }) {
+      // The service only toggles, and another device may have done it already.
+      if ((await api.getSingleConversation(conversationId)).isPinned !== isPinned)
+        await api.prioritizeConversation(conversationId)
+    },
+    optimistic: (uid, { conversationId, isPinned }) =>
+      optimisticConversationFields(queryClient, uid, conversationId, {
         isPinned,
         pinnedAt: isPinned ? new Date().toISOString() : null,
-      })
-    },
-    succeed: (uid, _, conversationId) => persistConversationRecords(queryClient, uid, conversationId),
+      }),
+    succeed: (uid, _, { conversationId }) => persistConversationRecords(queryClient, uid, conversationId),
   })
 }
 

@@ -2,7 +2,7 @@ import { ClientError } from '@api/ClientError'
 import type { OmbrixClient } from '@api/client'
 import { expect, test } from 'vitest'
 import { provideService } from '@/foundation/runtime/services'
-import { useToggleConversationPinMutation } from '../conversations/conversationMutations'
+import { usePinConversationMutation } from '../conversations/conversationMutations'
 import { flattenConversationPages } from '../conversations/conversationPages'
 import { dropConversation } from '../conversations/conversationRemoval'
 import { applyConversationTitleUpdate } from '../conversations/conversationWriters'
@@ -57,8 +57,8 @@ test('its list follows events, and a refused pin is taken back', async () => {
   await applyConversationTitleUpdate(queryClient, 'sara', update)
   expect(shown()).toMatchObject({ title: 'Blue', isPinned: false })
 
-  const answers = mockApi('prioritizeConversation')
-  use(useToggleConversationPinMutation).mutate('conversation')
+  const answers = mockApi('getSingleConversation')
+  use(usePinConversationMutation).mutate({ conversationId: 'conversation', isPinned: true })
   await soon()
   expect(shown()?.isPinned).toBe(true)
   await answers[0]!.reject(new Error('refused'))

@@ -76,6 +76,27 @@ test('an edited question is asked again in its place, and comes back when it is 
   expect(window.status(conversationId)).toBe('idle')
 })
 
+test('asking again deletes no message that has come unseen', async () => {
+  const { window, conversationId, workspaceId, shown, stored } = await start()
+  window.connection.disconnect()
+  await until(() => window.connection.status.value === 'disconnected')
+  await window.api.createMessage({ conversationId, content: 'Unseen', trackingId: 'unseen' })
+  const regenerate = use(useRegenerateMessageMutation)
+  const question = shown()[0]!
+  const again = {
+    workspaceId,
+    conversationId,
+    content: question.content,
+    askFrom: 'AUTO',
+    userMessageId: question.id,
+  }
+  await expect(regenerate.mutateAsync({ ...again, trackingId: 'first' })).rejects.toThrow()
+  await until(() => shown().length === 3)
+  expect(await stored()).toHaveLength(3)
+  await regenerate.mutateAsync({ ...again, trackingId: 'second' })
+  expect(await stored()).toHaveLength(2)
+})
+
 test('a deleted comment goes at once, and comes back when the service refuses', async () => {
   const { window, conversationId, shown, stored, refuse } = await start()
   const { userMessage } = await window.api.createMessage({

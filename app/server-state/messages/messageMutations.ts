@@ -1,9 +1,12 @@
+import { ClientError } from '@api/ClientError'
 import type { ExportFormat } from '@api/operations/conversations'
 import type { RegenerateRequest } from '@api/operations/messages'
 import type { Message, SendResult } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
+import { useAuthState } from '@/session/state/useAuthState'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import { optimisticChange } from '../cache/optimisticChange'
+import { readAgain } from '../cache/readAgain'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { refuseProvisionalId } from '../conversations/conversationIds'
 import { replaceLastMessage } from '../conversations/conversationWriters'
@@ -14,7 +17,13 @@ import { userLocationOptions } from '../sending/userLocation'
 import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
 import { flattenMessagePages, removeMessages, restoreMessages } from './historyPages'
 import { cachedHistories, historyChange, removeMessagesAndPersist } from './messageHistoryWriters'
-import { beginTurnReplacement, failTurnReplacement, reconcileTurnReplacement } from './turnReplacement'
+import { messageQueryKeys } from './messageQueryKeys'
+import {
+  beginTurnReplacement,
+  failTurnReplacement,
+  reconcileTurnReplacement,
+  seenUntil,
+} from './turnReplacement'
 
 /** Regenerates an answer or resends an edited question. Later messages are deleted. */
 export function useRegenerateMessageMutation() {
@@ -31,7 +40,17 @@ export function useRegenerateMessageMutation() {
   return usePrivateMutation<RegenerateRequest, SendResult>({
     mutationKey: ['message-turn-replacement'],
     async request(api, variables) {
-      refuseProvisionalId(variables.conversationId)
+      const { workspaceId, conversationId } = variables
+      refuseProvisionalId(conversationId)
+      // Later messages are deleted too, so there must be none that the person hasn't seen.
+      const [newest] = (await api.getMessages(workspaceId, conversationId, { limit: 1 })).messages
+      const seen = seenUntil(queryClient, variables)
+      if (newest && seen && Date.parse(newest.createdAt) > Date.parse(seen)) {
+        void readAgain(queryClient, {
+          queryKey: messageQueryKeys.history(useAuthState().uid.value, workspaceId, conversationId),
+        })
+        throw new ClientError('http', 'NEWER_MESSAGES', { status: 409 })
+      }
       return checkSendResult(await api.regenerateMessage(variables, ...userLocationOptions()), variables)
     },
     optimistic(uid, variables) {

@@ -60,6 +60,10 @@ export function beginTurnReplacement(queryClient: QueryClient, uid: string, requ
   return replacement
 }
 
+/** When the newest message was sent that the person could see before replacing the turn. */
+export const seenUntil = (queryClient: QueryClient, { trackingId }: RegenerateRequest) =>
+  replacementsOf(queryClient).find(({ request }) => request.trackingId === trackingId)?.before?.until
+
 /** Rolls back after a failed request, unless events show that the server did it. */
 export function failTurnReplacement(queryClient: QueryClient, replacement: TurnReplacement, error: unknown) {
   const { before, isAcknowledged } = replacement
