@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { fillWorkspace, signedInPerson } from './localService'
+import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
 import { logTranscript } from './transcriptLog'
 
@@ -46,6 +46,24 @@ async function restingPlace(page: Page) {
   }).toPass()
   return last!
 }
+
+async function openLongAnswer(page: Page) {
+  const person = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })
+  const paragraphs = Array.from({ length: 40 }, (_, i) => `Paragraph ${i + 1}: ${'it goes on. '.repeat(25)}`)
+  await dictateAnswer(person, conversationId, paragraphs.join('\n\n'))
+  await page.goto(`/en/chat/${conversationId}`)
+  await expect(page.locator('.composer-text')).toBeVisible()
+  await restingPlace(page)
+}
+
+/** The number of the first paragraph in view. */
+const firstParagraph = (page: Page) =>
+  transcript(page).evaluate((root) => {
+    const { top } = root.getBoundingClientRect()
+    const paragraph = [...root.querySelectorAll('p')].find((p) => p.getBoundingClientRect().bottom > top)
+    return Number(paragraph!.textContent!.match(/\d+/))
+  })
 
 for (const locale of ['fa', 'en']) {
   test(`an answer is followed without a tremble until one scrolls up (${locale})`, async ({ page }) => {
@@ -163,6 +181,23 @@ test.describe('on a phone', () => {
     await expect.poll(() => fromEnd(page)).toBeLessThan(10)
   })
 
+  test('turning the phone keeps the paragraph that is being read', async ({ page }) => {
+    await openLongAnswer(page)
+    await transcript(page).evaluate((root) => {
+      root.scrollTop -= 4000
+    })
+    await restingPlace(page)
+    const first = await firstParagraph(page)
+    for (const size of [
+      { width: 844, height: 390 },
+      { width: 390, height: 844 },
+    ]) {
+      await page.setViewportSize(size)
+      await restingPlace(page)
+      expect(Math.abs((await firstParagraph(page)) - first)).toBeLessThanOrEqual(1)
+    }
+  })
+
   for (const locale of ['fa', 'en']) {
     test(`a finger scrolls, and the answer goes on below (${locale})`, async ({ page }) => {
       await open(page, { locale, query: 'total=600' })
@@ -177,6 +212,26 @@ test.describe('on a phone', () => {
       expect(largest(await staying())).toBeLessThanOrEqual(2)
     })
   }
+})
+
+test('at 400 % zoom, lines can be read between the header and the composer', async ({ page }) => {
+  await page.setViewportSize({ width: 341, height: 162 })
+  await openLongAnswer(page)
+  const menu = page.locator('main > header').getByRole('button', { name: 'Open or close the sidebar' })
+  const readable = async () => {
+    const composer = (await page.locator('.composer-text').boundingBox())!
+    const header = (await page.locator('main > header').boundingBox())!
+    return composer.y - Math.max(0, header.y + header.height)
+  }
+  expect(await readable()).toBeGreaterThan(90)
+  await transcript(page).hover()
+  await page.mouse.wheel(0, -400)
+  await expect(menu).toBeInViewport()
+  expect(await readable()).toBeGreaterThan(50)
+  await page.mouse.wheel(0, 100)
+  await expect(menu).not.toBeInViewport()
+  await menu.focus()
+  await expect(menu).toBeInViewport()
 })
 
 test('a long conversation of the service opens at its end, grows upwards and is found again as it was left', async ({

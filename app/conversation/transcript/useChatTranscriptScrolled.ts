@@ -1,8 +1,9 @@
 import { ref } from 'vue'
 
 const isScrolled = ref(false)
+const isMovingDown = ref(false)
 
-/** True if the transcript is scrolled, which shows the header's background. */
+/** How the transcript is scrolled: the header gets a background, and leaves a cramped page to the text. */
 export function useChatTranscriptScrolled() {
-  return isScrolled
+  return { isScrolled, isMovingDown }
 }

@@ -36,6 +36,17 @@ test('a row stays in its place while the rows above it get their height', () => 
   expect(holder.assert()).toBe(false)
 })
 
+test('a share of a row stays in its place while the row gets its height', () => {
+  const sizes = { a: 800 }
+  const { element, holder } = holderOver({ a: 1000 }, sizes)
+  holder.arm({ kind: 'anchor', key: 'a', delta: 0, share: 0.25 })
+  holder.assert()
+  expect(element.scrollTop).toBe(1200)
+  sizes.a = 400
+  holder.assert()
+  expect(element.scrollTop).toBe(1100)
+})
+
 test.each([
   ['a row that fits stands in the middle of the free band', 200, 1000 - 60 - 100],
   ['a taller row begins at the top', 500, 1000],

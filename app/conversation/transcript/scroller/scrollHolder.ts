@@ -50,8 +50,9 @@ export function createScrollHolder({
     }
     const start = host.getItemStart(target.key)
     if (start === null) return
+    const passed = (target.share ?? 0) * (host.getItemSize?.(target.key) ?? 0)
     const offset = target.align === 'center' ? centred(start, element) : null
-    const desired = Math.min(Math.max(offset ?? start + target.delta, 0), maximum)
+    const desired = Math.min(Math.max(offset ?? start + passed + target.delta, 0), maximum)
     if (Math.abs(element.scrollTop - desired) > 1) element.scrollTop = desired
   }
 

@@ -1,8 +1,8 @@
 export type ScrollTarget =
   | { kind: 'none' }
   | { kind: 'end' }
-  /** `delta`: distance of the scroll offset from the row's start. */
-  | { kind: 'anchor'; key: string; delta: number; align?: 'offset' | 'center' }
+  /** `delta`: distance of the scroll offset from the row's start, or from this share of its height. */
+  | { kind: 'anchor'; key: string; delta: number; share?: number; align?: 'offset' | 'center' }
 
 type OuterAnchor =
   | { type: 'bottom'; distanceFromBottomPx: number }

@@ -1,5 +1,5 @@
 import type { Virtualizer } from '@tanstack/vue-virtual'
-import { nextTick, type Ref, watch } from 'vue'
+import { nextTick, onScopeDispose, type Ref, watch } from 'vue'
 import type { TranscriptRow } from '../transcriptRows'
 import type { ScrollTarget } from './scrollRestorePlan'
 import type { EndFollowing } from './useEndFollowing'
@@ -77,14 +77,28 @@ export function useChangingRows({
     memory.mark(row.key, false)
   }
 
+  /** Keeps the text at the top of the view there while the heights of all rows change. */
+  function holdPlace() {
+    const top = virtualizer.value.getVirtualItemForOffset(offset())
+    if (!top || following.isFollowing() || isHolding()) return
+    const share = (offset() - top.start) / top.size
+    hold({ kind: 'anchor', key: keys.value[top.index]!, delta: 0, share })
+  }
+
+  let width = 0
+  // Observers are called in the order of their creation: this one while the rows' old heights are still known.
+  const widthObserver = new ResizeObserver(([entry]) => {
+    if (width && entry!.contentRect.width !== width) holdPlace()
+    width = entry!.contentRect.width
+  })
+  watch(following.scrollElement, (element) => element && widthObserver.observe(element), { flush: 'post' })
+  onScopeDispose(() => widthObserver.disconnect())
+
   // Changes of width, fonts or theme invalidate all heights.
   watch(heights.measurementKey, async () => {
-    const top = virtualizer.value.getVirtualItemForOffset(offset())
+    holdPlace()
     heights.forgetAll()
     memory.marks.clear()
-    if (!following.isFollowing() && top) {
-      hold({ kind: 'anchor', key: keys.value[top.index]!, delta: offset() - top.start })
-    }
     virtualizer.value.measure()
     await nextTick()
     for (const [key, element] of virtualizer.value.elementsCache) {

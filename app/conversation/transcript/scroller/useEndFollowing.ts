@@ -1,5 +1,5 @@
 import { useEventListener } from '@vueuse/core'
-import { type Ref, watch } from 'vue'
+import { type Ref, ref, watch } from 'vue'
 import type { FollowAnimation } from '../follow/followAnimation'
 import { useStickToBottom } from '../follow/useStickToBottom'
 
@@ -26,6 +26,8 @@ export function useEndFollowing({
   const scrollElement = engine.scrollRef
 
   let isFollowing = startsAtEnd
+  /** The direction of the last scroll. */
+  const isMovingDown = ref(startsAtEnd)
   /** State after the last scroll event. */
   let offset = 0
   let height = 0
@@ -59,9 +61,12 @@ export function useEndFollowing({
     if (clientHeight !== viewportHeight) resizedAt = performance.now()
     viewportHeight = clientHeight
     if (isSettling.value) return
+    const distance = scrollHeight - scrollTop - clientHeight
+    // At the end, the offset also gets smaller when the text does, or when the page bounces.
+    if (movedDown || (movedUp && distance > ESCAPE_PX)) isMovingDown.value = movedDown
     if (movedUp && performance.now() - resizedAt < RESIZE_MS) keepEnd()
     else if (movedUp && !shrank) stop()
-    else if (movedDown && !isFollowing && scrollHeight - scrollTop - clientHeight <= RELOCK_PX) start()
+    else if (movedDown && !isFollowing && distance <= RELOCK_PX) start()
   }
 
   /** Rotating a phone or closing the keyboard also changes the offset. */
@@ -101,6 +106,7 @@ export function useEndFollowing({
     scrollElement,
     contentElement: engine.contentRef,
     isAtBottom: engine.isAtBottom,
+    isMovingDown,
     isFollowing: () => isFollowing,
     start,
     stop,

@@ -248,7 +248,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     following.stop()
     const lead = topInset() + EDGE_PX + (options.isPhone.value ? PHONE_LEAD_PX : 0)
     if (align === 'center') hold({ kind: 'anchor', key, delta: 0, align })
-    else hold({ kind: 'anchor', key, delta: -lead })
+    else hold({ kind: 'anchor', key, delta: -Math.min(lead, position.value.viewportHeight / 3) })
   }
 
   function jumpToLatest() {
@@ -284,6 +284,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     isAtBottom: following.isAtBottom,
     isSettling,
     isScrolling,
+    isMovingDown: following.isMovingDown,
     rowAt: rowLayout.rowAt,
     spanAt,
     visibleRange: () => virtualizer.value.range,
