@@ -6,6 +6,10 @@ import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 
+/** Fields, and a folder's button that was used by key. */
+const keepsFocus = (element: Element | null) =>
+  isEditableTarget(element) || element?.matches('[data-folder-button]:focus-visible')
+
 /** Focuses the composer when a conversation opens, unless another field has the focus. */
 export function useComposerAutofocus(
   composer: Readonly<Ref<{ focus: (position: 'end' | null) => void } | null>>,
@@ -16,7 +20,7 @@ export function useComposerAutofocus(
   const editor = computed(() => (composer.value && 'focus' in composer.value ? composer.value : null))
 
   function focus(position: 'end' | null = 'end') {
-    if (canAutofocusComposer() && !isEditableTarget(document.activeElement)) editor.value?.focus(position)
+    if (canAutofocusComposer() && !keepsFocus(document.activeElement)) editor.value?.focus(position)
   }
 
   const opener = document.activeElement

@@ -12,18 +12,22 @@ interface TranscriptAnnouncementOptions {
   viewerId: () => string | null | undefined
 }
 
-/** Says who answers, how it ends, and who else has written. A failed answer brings its own alert. */
+/** Says who answers, how it ends, and who else has written. */
 export function useTranscriptAnnouncements({ messages, viewerId }: TranscriptAnnouncementOptions) {
   const { answererName } = useAnswererName()
   const answer = computed(() => messages().findLast((message) => message.role === 'ASSISTANT'))
 
   watch(
-    [() => answer.value?.status, () => answer.value && messageRowKey(answer.value)],
+    [
+      () => (answer.value?.streamError ? 'FAILED' : answer.value?.status),
+      () => answer.value && messageRowKey(answer.value),
+    ],
     ([status, key], [before, previousKey]) => {
       const model = answererName(answer.value?.modelName)
       if (status === 'PENDING') announce(translate('model-is-answering', { model }))
       else if (before !== 'PENDING' || key !== previousKey) return
       else if (status === 'COMPLETED') announce(translate('answered-by-model', { model }))
+      else if (status === 'FAILED') announce(translate('generation-failed'))
       else if (status === 'CANCELLED') announce(translate('answer-stopped'))
     },
   )
