@@ -77,6 +77,12 @@ test('answers, others’ messages and choices are announced in a region that was
   await page.keyboard.type('And now?')
   await page.keyboard.press('Enter')
   await isAnnounced('Auto Balanced has answered')
+  await page.getByRole('button', { name: 'Edit message' }).last().press('Enter')
+  await isAnnounced('Edit message')
+  await page.keyboard.press('Escape')
+  await page.keyboard.type('demo:error')
+  await page.keyboard.press('Enter')
+  await isAnnounced('This answer could not be finished')
 
   const elsewhere = await (await browser.newContext()).newPage()
   await signInQuietly(elsewhere, colleague)

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { fillWorkspace, holdBack, signedInPerson } from './localService'
+import { fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
@@ -79,6 +79,37 @@ test('the sidebar’s conversations and the looks of a folder are one Tab stop e
   await expect(page.getByRole('radio', { name: 'Open folder' })).toBeChecked()
   await page.keyboard.press('Shift+Tab')
   await expect(page.getByRole('radio', { name: 'Orange' })).toBeFocused()
+})
+
+test('Alt+T leads to a notice’s button, and a folder is opened and left by key', async ({ page }) => {
+  const { email } = await signedInPerson(page)
+  await page.goto('/en/chat')
+  await expect(page.locator('.composer-text')).toBeFocused()
+  await press(page, 'Folders')
+  await press(page, 'New folder')
+  const name = page.getByRole('textbox', { name: 'Name' })
+  await name.fill('Recipe')
+  await name.press('Enter')
+  await press(page, 'Folder options')
+  await page.getByRole('menuitem', { name: 'Edit' }).press('Enter')
+  await playMishap({ operation: 'updateFolder', email, refuse: { status: 500, code: 'UNKNOWN' } })
+  await name.fill('Recipes')
+  await name.press('Enter')
+
+  const notice = page.getByRole('region', { name: 'Notices Alt+T' })
+  await expect(notice.getByRole('button')).toBeVisible()
+  await page.locator('.composer-text').focus()
+  await page.keyboard.press('Alt+KeyT')
+  await expect(notice.getByRole('button', { name: 'Try again' })).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(page.locator('.composer-text')).toBeFocused()
+  await page.keyboard.press('Alt+KeyT')
+  await page.keyboard.press('Enter')
+
+  await press(page, 'Recipes')
+  await expect(button(page, /Back.*Recipes/)).toBeFocused()
+  await page.keyboard.press('Enter')
+  await expect(button(page, 'Recipes')).toBeFocused()
 })
 
 test('an editor that loads late leaves the focus to whoever has moved on', async ({ page }) => {
