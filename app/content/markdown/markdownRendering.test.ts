@@ -46,7 +46,13 @@ const TEXTS: [string, string][] = [
   ['> $$\n> x^2\n> $$\n> Said he.', '<blockquote>⟦x^2⟧Said he.</blockquote>'],
   ['1. Step\n   $$\n   x^2\n   $$\n2. Next', '<ol><li>Step⟦x^2⟧</li><li>Next</li></ol>'],
   ['It is $$\nx\n=\n1\n$$\nand so on.\n\n$$y$$', 'It is⟦x\n=\n1⟧ ¶ and so on. ¶ ⟦y⟧'],
+  [
+    'So:\n\\begin{align}\na &= b \\\\\n\n&= c\n\\end{align}\nThe **rest**.',
+    'So: ¶ ⟦\\begin{align}\na &amp;= b \\\\\n\n&amp;= c\n\\end{align}⟧ ¶ The <strong>rest</strong>.',
+  ],
+  ['\\begin{equation} a = b \\end{equation}', '⟦\\begin{equation} a = b \\end{equation}⟧'],
   // An opener without a closer is text.
+  ['\\begin{align}\na = b\n\n## Title', '\\begin{align}<br>a = b ¶ <h2 aria-level="4">Title</h2>'],
   ['$$ is the id of the shell.\n\nAnd $$x$$ too.', '$$ is the id of the shell. ¶ And ⟦x⟧ too.'],
   ['$$\nx = 1\n\n## Title\n\n$$y$$', '$$<br>x = 1 ¶ <h2 aria-level="4">Title</h2> ¶ ⟦y⟧'],
   ['\\[1\\] Smith, 2020.\n\\[2\\] Jones \\[sic\\].', '[1] Smith, 2020.<br>[2] Jones [sic].'],

@@ -2,6 +2,8 @@ const CONTAINERS = /^(?:[ \t>]|(?:[-*+]|\d{1,9}[.)])(?=[ \t]))*/
 const ONLY_MARKERS = /^[\s>|`~$#*+=_:.\dxX)(\\[\]-]+$/
 const FENCE = /^(`{3}|~{3})/
 const ROW = /^[ \t>]*\|/
+/** Perhaps `\begin{align}`. */
+const COMMAND = /^\\[a-z]+(?:\{[a-z]*\*?)?$/
 const DEFINITION = /^\[[^\]^][^\]]*\]:\s*\S*$/
 /** Rows up to this length are shown only when complete, to avoid changing column widths. */
 const LONGEST_WHOLE_ROW = 160
@@ -17,7 +19,12 @@ export function withoutWaitingLine(tail: string): string {
 
   const content = line.replace(CONTAINERS, '')
   const isRowWaiting = ROW.test(line) && (!isRowAbove || line.length < LONGEST_WHOLE_ROW)
-  const waits = isRowWaiting || ONLY_MARKERS.test(line) || FENCE.test(content) || DEFINITION.test(content)
+  const waits =
+    isRowWaiting ||
+    ONLY_MARKERS.test(line) ||
+    FENCE.test(content) ||
+    DEFINITION.test(content) ||
+    COMMAND.test(content)
   return waits ? tail.slice(0, lastLine) : tail
 }
 

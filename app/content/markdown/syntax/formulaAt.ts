@@ -5,9 +5,9 @@ export interface Formula {
   end: number
 }
 
-export type Opener = keyof typeof CLOSERS
+export type Opener = keyof typeof CLOSERS | `\\begin{${string}}`
 
-export const CLOSERS = { $$: '$$', $: '$', '\\[': '\\]', '\\(': '\\)' } as const
+const CLOSERS = { $$: '$$', $: '$', '\\[': '\\]', '\\(': '\\)' } as const
 export const LONGEST_FORMULA = 5000
 
 const OPENER = /(?<!\p{Nd})\$\$?(?!\$)|\\[[(]/uy
@@ -30,15 +30,19 @@ export function formulaAt(text: string, at: number): Formula | 'unclosed' | null
   if (closer === 'none') return mayBeFormula(text.slice(start), opener) ? 'unclosed' : null
 
   const tex = text.slice(start, closer)
-  const end = closer + CLOSERS[opener].length
+  const end = closer + closerOf(opener).length
   if (!isFormula(tex, opener) || (opener === '$' && !mayCloseBefore(tex, text[end] ?? ''))) return null
   return { tex, isDisplay: opener === '$$' || opener === '\\[', end }
 }
 
+export const closerOf = (opener: Opener) =>
+  opener in CLOSERS ? CLOSERS[opener as keyof typeof CLOSERS] : opener.replace('begin', 'end')
+
 /** The offset of the closer. No formula reaches across a backtick or another opener of its kind. */
 export function findCloser(text: string, from: number, opener: Opener): number | 'none' | 'blocked' {
+  const closer = closerOf(opener)
   for (let at = from; at < text.length; at++) {
-    if (text.startsWith(CLOSERS[opener], at)) return text.startsWith('$$$', at) ? 'blocked' : at
+    if (text.startsWith(closer, at)) return text.startsWith('$$$', at) ? 'blocked' : at
     if (text[at] === '`' || text.startsWith(opener, at) || at - from > LONGEST_FORMULA) return 'blocked'
     if (text[at] === '\\') at++
   }

@@ -4,7 +4,7 @@ import type { RuleInline } from 'markdown-it/lib/parser_inline.mjs'
 import type StateBlock from 'markdown-it/lib/rules_block/state_block.mjs'
 import { lineText, pushParagraph } from './blockLines'
 import {
-  CLOSERS,
+  closerOf,
   findCloser,
   formulaAt,
   hasTexSign,
@@ -24,7 +24,8 @@ interface DisplayFormula {
 }
 
 /** An opener begins its line, or ends it. */
-const DISPLAY_OPENER = /^(?:\$\$(?!\$)|\\\[)|(?<=[\s:：])(?:\$\$|\\\[)$/
+const DISPLAY_OPENER =
+  /^(?:\$\$(?!\$)|\\\[|\\begin\{(?:align|alignat|equation|gather)\*?\})|(?<=[\s:：])(?:\$\$|\\\[)$/
 const PUNCTUATION = /^\s*[.,;:!?،؛؟。、]*/
 
 /** `$…$` and `\(…\)`, and the display formulas `$$…$$` and `\[…\]`, as blocks or inside a line. */
@@ -74,7 +75,7 @@ const blockFormula: RuleBlock = (state, startLine, endLine, silent) => {
   const first = state.tokens.length
   if (lead) pushParagraph(state, lead)
   const token = state.push('math_block', 'math', 0)
-  token.content = formula.tex.trim()
+  token.content = opener.startsWith('\\begin') ? opener + formula.tex + closerOf(opener) : formula.tex.trim()
   token.info = punctuation.trim()
   token.meta = { isDisplay: true, isOpen: formula.isOpen }
   if (words) pushParagraph(state, words)
@@ -108,14 +109,14 @@ function readFormula(
     if (isProse(part)) return null
     tex += part
     if (closer !== 'none') {
-      const rest = text.slice(closer + CLOSERS[opener].length)
+      const rest = text.slice(closer + closerOf(opener).length)
       const isOpen = line === startLine && isUnfinished(state, line)
       return isFormula(tex, opener) ? { tex, rest, lastLine: line, isOpen } : null
     }
     tex += '\n'
   }
   const isAtEnd = state.env.isGrowing && state.eMarks[endLine - 1]! >= state.src.length - 1
-  const isUndecided = firstLine && endLine === startLine + 1 && !hasTexSign(firstLine)
+  const isUndecided = firstLine && endLine === startLine + 1 && !hasTexSign(opener + firstLine)
   return isAtEnd && !isUndecided ? { tex, rest: '', lastLine: endLine - 1, isOpen: true } : null
 }
 
@@ -124,7 +125,7 @@ const isSentence = (line: string) =>
 
 /** What looks like the closer is the opener of a formula that is whole on its line. */
 const opensAnother = (line: string, at: number, opener: Opener) =>
-  line.includes(CLOSERS[opener], at + opener.length)
+  line.includes(closerOf(opener), at + opener.length)
 
 const isUnfinished = (state: StateBlock, line: number) =>
   Boolean(state.env.isGrowing) && state.eMarks[line] === state.src.length
