@@ -11,6 +11,6 @@ export interface FormulaAnswer {
   html: string | null
 }
 
-addEventListener('message', ({ data: { id, tex, isDisplay } }: MessageEvent<FormulaRequest>) => {
-  postMessage({ id, html: typesetFormula(tex, isDisplay) } satisfies FormulaAnswer)
+addEventListener('message', async ({ data: { id, tex, isDisplay } }: MessageEvent<FormulaRequest>) => {
+  postMessage({ id, html: await typesetFormula(tex, isDisplay) } satisfies FormulaAnswer)
 })

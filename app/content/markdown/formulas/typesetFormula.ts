@@ -1,13 +1,16 @@
 import katex from 'katex'
+import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 
 /** A few macros can expand to more elements than the page can lay out. */
 const LONGEST_HTML = 300_000
 const DEEPEST_GROUP = 25
+const CHEMISTRY = /\\(?:ce|pu)\b/
 
 /** The formula as HTML, or null when it isn't valid or is too large. */
-export function typesetFormula(tex: string, isDisplay: boolean): string | null {
+export async function typesetFormula(tex: string, isDisplay: boolean): Promise<string | null> {
   if (groupDepth(tex) > DEEPEST_GROUP) return null
   try {
+    if (CHEMISTRY.test(tex)) await loadWithRetry(() => import('katex/contrib/mhchem'))
     const html = katex.renderToString(tex, {
       displayMode: isDisplay,
       trust: false,
