@@ -1,0 +1,35 @@
+/**
+ * Copies the source of selected formulas. The browser would take the letters in the order in which they are
+ * drawn, and those of the hidden MathML.
+ */
+export function copyFormulaSources() {
+  const selection = getSelection()
+  if (!selection?.rangeCount) return
+  const { anchorNode, anchorOffset, focusNode, focusOffset } = selection
+  const range = selection.getRangeAt(0).cloneRange()
+  const first = formulaAround(range.startContainer)
+  const last = formulaAround(range.endContainer)
+  if (first) range.setStartBefore(first)
+  if (last) range.setEndAfter(last)
+
+  const passage = document.createElement('div')
+  passage.append(range.cloneContents())
+  const formulas = passage.querySelectorAll('.katex')
+  if (!formulas.length) return
+  for (const formula of formulas) {
+    const sign = formula.closest('.answer-formula-display') ? '$$' : '$'
+    formula.replaceWith(sign, formula.querySelector('annotation')!.textContent, sign)
+  }
+  // The browser copies what is selected after this event.
+  passage.className = 'fixed opacity-0'
+  elementOf(range.commonAncestorContainer)!.append(passage)
+  selection.selectAllChildren(passage)
+  setTimeout(() => {
+    passage.remove()
+    selection.setBaseAndExtent(anchorNode!, anchorOffset, focusNode!, focusOffset)
+  })
+}
+
+const formulaAround = (node: Node) => elementOf(node)?.closest('.answer-formula')
+
+const elementOf = (node: Node) => (node instanceof Element ? node : node.parentElement)
