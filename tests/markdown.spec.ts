@@ -57,6 +57,61 @@ test('words stay selected in a paragraph that is still being written', async ({ 
   expect(await page.evaluate(() => getSelection()!.toString())).toBe('Select this')
 })
 
+test('a page translation takes no words from an answer that is still being written', async ({ page }) => {
+  const text = Array.from({ length: 150 }, (_, index) => `word${index}`).join(' ')
+  await openWith(page, text)
+  const surface = page.getByTestId('streamed-surface')
+  // Browsers replace the text nodes that they translate.
+  await surface.evaluate((root) => {
+    const translate = () => {
+      const texts = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)
+      const originals: Text[] = []
+      while (texts.nextNode()) {
+        const original = texts.currentNode as Text
+        const isKept = original.parentElement!.closest('font, [translate="no"]')
+        if (original.data.trim() && !isKept) originals.push(original)
+      }
+      for (const original of originals) {
+        const translation = document.createElement('font')
+        translation.textContent = original.data
+        original.replaceWith(translation)
+      }
+    }
+    const changes = { childList: true, characterData: true, attributes: true, subtree: true }
+    new MutationObserver(translate).observe(root, changes)
+  })
+  await page.getByRole('button', { name: 'Stream', exact: true }).click()
+  await page.getByRole('button', { name: 'Settle' }).click()
+  await expect(surface.locator('.chat-markdown font').first()).toBeVisible()
+  await expect(streamed(page)).toHaveText(text)
+})
+
+test('on a phone a formula’s number stands beside it, and copied formulas are their source', async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await page.setViewportSize({ width: 390, height: 800 })
+  const equation = String.raw`$$x = \frac{5 \pm \sqrt{25-24}}{2} + 1234 = 1237 \tag{1}$$`
+  await openWith(page, String.raw`So $\frac{3}{4}$ of $\ce{H2O}$ is **much**.${`\n\n${equation}`}`)
+  const answer = settled(page)
+  await expect(answer.locator('.katex')).toHaveCount(3)
+  const result = answer.locator('.katex-html > .base').last()
+  const gap = await result.evaluate((last) => {
+    const number = last.parentElement!.querySelector('.tag')!
+    return number.getBoundingClientRect().left - last.getBoundingClientRect().right
+  })
+  expect(gap).toBeGreaterThan(0)
+
+  await answer.evaluate((root) => getSelection()!.selectAllChildren(root))
+  await page.keyboard.press('ControlOrMeta+c')
+  const copied = () => page.evaluate(() => navigator.clipboard.readText())
+  await expect.poll(copied).toContain(equation)
+  expect(await copied()).toContain(String.raw`So $\frac{3}{4}$ of $\ce{H2O}$ is much.`)
+  // The selection is still the answer.
+  expect(await page.evaluate(() => getSelection()!.toString())).toContain('much')
+})
+
 test('the text appears calmly, and a hidden page catches up at once', async ({ page }) => {
   await openWith(page, 'word '.repeat(4000))
   await page.getByLabel('Chunk size').fill('120')
