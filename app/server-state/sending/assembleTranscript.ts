@@ -1,5 +1,6 @@
 import type { ContentPart } from '@api/content'
 import type { Message } from '@api/records'
+import { isSameConversation } from '../conversations/conversationIds'
 import type { ChatMessage } from '../messages/chatMessage'
 import { type SendOperation, waitsForAnswer } from './sendLifecycle'
 import type { SentAttachment } from './sendSnapshot'
@@ -35,14 +36,13 @@ export function assembleTranscriptMessages({
     }
   }
   const provisional = operations
-    .filter((operation) => isOfConversation(operation, conversationId) && operation.status !== 'ACKNOWLEDGED')
+    .filter(
+      (operation) =>
+        isSameConversation(operation.conversationId, conversationId) && operation.status !== 'ACKNOWLEDGED',
+    )
     .map((operation) => buildProvisionalMessage(operation, viewerUid))
   if (provisional.length) messages.splice(insertionPoint(messages), 0, ...provisional)
   return messages
-}
-
-export function isOfConversation(operation: SendOperation, conversationId: string): boolean {
-  return operation.conversationId === conversationId || operation.canonicalConversationId === conversationId
 }
 
 /** Before trailing answers without a question in the list, since they may answer the message being sent. */

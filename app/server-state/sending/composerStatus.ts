@@ -1,5 +1,5 @@
 import type { ConversationStatus } from '@api/records'
-import { isOfConversation } from './assembleTranscript'
+import { isSameConversation } from '../conversations/conversationIds'
 import type { SendOperation } from './sendLifecycle'
 
 /** `idle`: ready to send. `streaming`: an answer can be stopped. */
@@ -15,8 +15,7 @@ export function composerStatusFor(
   if (conversationStatus === 'BUSY') return 'busy'
   const isSending = operations.some(
     (operation) =>
-      conversationId !== null &&
-      isOfConversation(operation, conversationId) &&
+      isSameConversation(operation.conversationId, conversationId) &&
       // A failed question may still have an open request.
       operation.status !== 'FAILED' &&
       (operation.status === 'PENDING' || isAwaitingAnswer(operation)),

@@ -2,7 +2,7 @@ import type { Message } from '@api/records'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { isSameConversation, resolveAdoptedConversationId } from '../conversations/conversationIds'
 import { withProvisionalRows } from '../conversations/provisionalRows'
-import { answer, conversation, minute, question, snapshot } from '../testing/records'
+import { answer, conversation, minute, permutations, question, snapshot } from '../testing/records'
 import { assembleTranscriptMessages } from './assembleTranscript'
 import { composerStatusFor } from './composerStatus'
 import type { SendSnapshot } from './sendSnapshot'
@@ -84,6 +84,33 @@ describe('a new conversation', () => {
     expect(resolveAdoptedConversationId(conversationId)).toBe('conversation')
     expect(isSameConversation(conversationId, 'conversation')).toBe(true)
     expect(sends.titleOverrides.get('conversation')).toBe('The sky')
+  })
+
+  test('shows its first question once, in whatever order events, response and failures come', () => {
+    const steps = {
+      created: (trackingId: string) =>
+        sends.adoptCreatedConversation({
+          ownerUid: 'sara',
+          trackingId,
+          canonicalConversationId: 'conversation',
+        }),
+      message: (trackingId: string) => acknowledge(trackingId),
+      response: (trackingId: string) => acknowledge(trackingId, [question(), answer()]),
+      timeout: (trackingId: string) => sends.lifecycle.recordFailure(trackingId, { kind: 'unknown' }),
+      refusal: (trackingId: string) => sends.lifecycle.recordFailure(trackingId, { kind: 'rejected' }),
+    }
+    for (const order of permutations(Object.keys(steps) as (keyof typeof steps)[])) {
+      sends.setOwner(null)
+      sends.setOwner('sara')
+      const { conversationId, localMessageId, currentTrackingId } = begin({ conversationId: null })
+      for (const step of order) {
+        steps[step](currentTrackingId)
+        const shownId = resolveAdoptedConversationId(conversationId) ?? conversationId
+        const questions = transcript([], shownId).filter(({ role }) => role === 'USER')
+        expect(questions, `${step} of ${order}`).toMatchObject([{ localMessageId }])
+      }
+      expect(composerStatusFor(sends.lifecycle.list(), 'conversation', 'IDLE')).toBe('idle')
+    }
   })
 
   test('has one row in its list, with the title of its first message', () => {
