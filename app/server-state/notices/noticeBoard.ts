@@ -1,8 +1,12 @@
+import type { SendOperation } from '../sending/sendLifecycle'
+
 /** Notices about things that happen off screen. */
 export interface NoticeBoard {
   answerFinished: (conversationId: string, modelName: string | undefined) => void
   /** The conversation was opened or deleted. */
   dismissAnswer: (conversationId: string) => void
+  /** Shown unless its conversation is open. */
+  messageFailed: (message: SendOperation) => void
   workspaceInvitation: (invitationId: string) => void
   brainDetached: (brainName: string, wasDeleted: boolean) => void
   workspaceLost: () => void

@@ -10,6 +10,7 @@ import { createAccessLossReconciler } from '../access/accessLossReconciler'
 import { readConversationAhead } from '../conversations/readConversationAhead'
 import { createRealtimeNotices } from '../notices/realtimeNotices'
 import { adoptArrivedConversations } from '../sending/adoptArrivedConversations'
+import { announceFailures } from '../sending/announceFailures'
 import { confirmStoredMessages } from '../sending/confirmStoredMessages'
 import { resendWhenIdle } from '../sending/resendWhenIdle'
 import { useMessageSendState } from '../sending/useMessageSendState'
@@ -62,6 +63,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
   const sending = { api: useService('$api'), queryClient, sends: messageSends }
   adoptArrivedConversations(sending)
   resendWhenIdle(sending)
+  announceFailures(messageSends)
   const firstHandshake = new Promise<void>((resolve) => {
     // In the next task, after the handshake's refetches have replaced the waiting ones.
     channel.on('handshake', () => setTimeout(resolve))

@@ -1,6 +1,8 @@
 import { type Component, markRaw } from 'vue'
+import { useRouter } from 'vue-router'
 import { toast as cards } from 'vue-sonner'
 import { translate } from '@/foundation/i18n/i18n'
+import { CONVERSATION_ROUTES, type ConversationSurface } from '@/foundation/navigation/conversationRoutes'
 import type { NoticeBoard } from '@/server-state/notices/noticeBoard'
 import { onUserDeparture } from '@/session/state/userDeparture'
 import { useIsMobile } from '@/ui/layout/useIsMobile'
@@ -15,6 +17,7 @@ onUserDeparture(() => void cards.dismiss())
 export function useNoticeToasts(): NoticeBoard {
   const { toast } = useHapticToast()
   const isMobile = useIsMobile()
+  const router = useRouter()
 
   function position() {
     if (isMobile.value) return 'bottom-center'
@@ -35,6 +38,15 @@ export function useNoticeToasts(): NoticeBoard {
     answerFinished: (conversationId, modelName) =>
       show(answerToast(conversationId), ChatNewMessageToast, { conversationId, modelName }),
     dismissAnswer: (conversationId) => void cards.dismiss(answerToast(conversationId)),
+    messageFailed({ conversationId: id, failure, snapshot }) {
+      if (router.currentRoute.value.params.id === id) return
+      const surface = snapshot.laboratory ? (snapshot.workspaceId as ConversationSurface) : 'chat'
+      const open = () => router.push({ name: CONVERSATION_ROUTES[surface], params: { id } })
+      const isUncertain = failure?.kind === 'unknown'
+      void toast.error(translate(isUncertain ? 'message-delivery-uncertain' : 'message-failed-to-send'), {
+        action: { label: translate('open'), onClick: open },
+      })
+    },
     workspaceInvitation: (invitationId) =>
       show(`workspace-invitation-${invitationId}`, WorkspaceInvitationToast, { invitationId }),
     brainDetached(name, wasDeleted) {
