@@ -172,7 +172,9 @@ test('texts of a conversation that was deleted while the app was closed are kept
   expect(await apiOf(page).getAllWorkspaces()).toHaveLength(2)
 })
 
-test('what was written after a first question is kept if the page closes elsewhere', async ({ page }) => {
+test('what was written after a first question stays with it if the page closes elsewhere', async ({
+  page,
+}) => {
   await signedInPerson(page)
   await page.goto('/en/chat')
   const release = await holdBack(page, '/messages/ask')
@@ -190,8 +192,10 @@ test('what was written after a first question is kept if the page closes elsewhe
   release()
   await expect.poll(storedKeys).not.toMatch(/unsent:[^,]+:chat:/)
   await page.goto('/en/chat')
-  await expect(keptTexts(page)).toHaveCount(2)
-  await expect(keptTexts(page).filter({ hasText: 'Queued' })).toBeVisible()
+  await row(page, 'First').getByRole('link').click()
+  await expect(field(page)).toHaveText('A draft')
+  await expect(queue(page)).toContainText('Queued')
+  await expect(keptTexts(page)).toHaveCount(0)
 })
 
 test('words written before a conversation has loaded go on with its draft', async ({ page, browser }) => {

@@ -117,10 +117,11 @@ test('two windows write apart, and what a closed one leaves is kept', async ({ p
     await field(page).fill('Written here')
     await expect.poll(() => storedDrafts(page)).toContain('Written here')
     await field(other).fill('Written there')
-    await other.reload()
+    // A reloading window looks closed for a moment.
+    await Promise.all([other.reload(), page.reload()])
     await expect(field(other)).toHaveText('Written there')
-    await page.reload()
     await expect(field(page)).toHaveText('Written here')
+    for (const each of [page, other]) await expect(keptTexts(each)).toHaveCount(0)
   }
   await other.close()
   await page.reload()

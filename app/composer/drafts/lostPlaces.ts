@@ -61,7 +61,7 @@ async function findLostPlaces() {
   const places = conversationsWithTexts()
   const workspaces = (await useService('$api').getAllWorkspaces()).map(({ id }) => id)
   const isKnown = (workspaceId: string) =>
-    workspaces.includes(workspaceId) || laboratoryKeysOf(workspaceId) !== undefined
+    ['', ...workspaces].includes(workspaceId) || laboratoryKeysOf(workspaceId) !== undefined
   for (const workspaceId of new Set(places.map((place) => place.workspaceId)))
     if (!isKnown(workspaceId)) await accessLoss.handleWorkspaceAccessLost(uid, workspaceId)
   const sends = useMessageSendState().lifecycle.list()

@@ -1,33 +1,32 @@
-import { promiseTimeout } from '@vueuse/core'
+import { shallowRef } from 'vue'
 import { tabStorage } from '@/foundation/preferences/storage'
 
 const WINDOW_KEY = 'ombrix:window'
 const LOCK_PREFIX = 'ombrix:window:'
 
-export const windowId = tabStorage.read(WINDOW_KEY) ?? crypto.randomUUID()
+const windowId = tabStorage.read(WINDOW_KEY) ?? crypto.randomUUID()
 // Written only when the page closes, since a duplicated tab copies the session storage.
 tabStorage.write(WINDOW_KEY, null)
 window.addEventListener('pagehide', () => tabStorage.write(WINDOW_KEY, windowId))
-// Refused where the browser blocks storage.
-navigator.locks.request(LOCK_PREFIX + windowId, () => new Promise(() => {})).catch(console.warn)
 
-/** The closed windows from which only this one may take for a second. */
-const held = new Set<string>()
+const untilClosed = () => new Promise<void>(() => {})
+// Stolen, since another window may have taken this one for closed while it was reloading.
+navigator.locks.request(LOCK_PREFIX + windowId, { steal: true }, untilClosed).catch(console.warn)
 
-/** Calls `take` if the window has closed, unless another one has just done so. */
-export async function takeFromClosed(owner: string, take: () => void) {
-  if (owner === windowId) return
-  if (held.has(owner)) return take()
-  await new Promise<void>((resolve, reject) => {
-    async function whileLocked(lock: Lock | null) {
-      if (!lock) return resolve()
-      held.add(owner)
-      take()
-      resolve()
-      // Other windows learn a little later what has changed in the storage.
-      await promiseTimeout(1000)
-      held.delete(owner)
+/** This window, and closed ones in whose place it stands until they open again. */
+export type Windows = readonly [own: string, ...closed: string[]]
+export const windows = shallowRef<Windows>([windowId])
+
+/** Stands in for those of the windows that have closed, unless another one already does. */
+export function standInFor(ids: readonly string[]) {
+  for (const id of ids) {
+    const whileClosed = (lock: Lock | null) => {
+      if (!lock) return
+      windows.value = [...windows.value, id]
+      return untilClosed()
     }
-    navigator.locks.request(LOCK_PREFIX + owner, { ifAvailable: true }, whileLocked).catch(reject)
-  })
+    navigator.locks.request(LOCK_PREFIX + id, { ifAvailable: true }, whileClosed).catch(() => {
+      windows.value = [windowId, ...windows.value.slice(1).filter((other) => other !== id)]
+    })
+  }
 }

@@ -5,7 +5,7 @@ import { useService } from '@/foundation/runtime/services'
 import { singleton } from '@/foundation/runtime/singleton'
 import { findCachedConversation } from '@/server-state/conversations/optimisticConversation'
 import { createOutbox } from '@/server-state/sending/outbox'
-import type { ConversationAdoption } from '@/server-state/sending/sendState'
+import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
 import { readLastConfirmedUid } from '@/session/state/optimisticIdentity'
 import { useAuthState } from '@/session/state/useAuthState'
 import { onOwnerChange } from '@/session/state/userDeparture'
@@ -17,8 +17,8 @@ import {
   uploadingDrafts,
 } from '../attachments/draftUploads'
 import { type Draft, isEmptyDraft } from './draftContent'
-import { takeFromClosed, windowId } from './thisWindow'
-import { inherit, isDraft, type Place, renamePlace, type UnsentText } from './unsentText'
+import { windows } from './thisWindow'
+import { type Place, renamePlace, type UnsentText } from './unsentText'
 
 /** The person's drafts, corrections, queued questions and kept texts. */
 export const useUnsentTexts = () => singleton('unsent-texts', () => effectScope(true).run(createStore)!)
@@ -84,12 +84,30 @@ function createStore() {
     return all.value
   }
 
+  /** The place has got another name. */
+  function move(from: Place, name: Partial<Pick<Place, 'workspaceId' | 'conversationId'>>) {
+    put(renamePlace(latest(), from, name, windows.value))
+  }
+
+  const { conversationAdoptions } = useMessageSendOperations()
+  watch(
+    [conversationAdoptions, all],
+    ([adoptions]) => {
+      for (const { provisionalConversationId, canonicalConversationId: conversationId } of adoptions) {
+        const from = { uid: owner, workspaceId: '', conversationId: provisionalConversationId }
+        if (all.value.some(({ place }) => place.conversationId === from.conversationId))
+          move(from, { conversationId })
+      }
+    },
+    { immediate: true, flush: 'sync' },
+  )
+
   onUploadedLater(({ draftId, file, picked }) => {
     const text = all.value.find((each) => uploadsOf(each) === draftId)
     if (!text) return
     const files = [...text.files.filter(({ id }) => id !== file.id), file]
     files.sort((a, b) => picked.indexOf(a.id) - picked.indexOf(b.id))
-    put([{ ...text, files, writtenAt: Date.now() }])
+    put([{ ...text, files, writtenAt: Math.max(Date.now(), text.writtenAt + 1) }])
   })
   startNotingUploads()
   // It also finds what was lost before it has loaded.
@@ -127,37 +145,9 @@ function createStore() {
     /** Keeps a text that stood elsewhere than in a composer. By its id, several windows keep it once. */
     keep(id: string, place: Place, draft: Draft, title?: string) {
       const origin = originOf(place, title)
-      put([{ ...draft, id, place, windowId, kept: 'lost', origin, writtenAt: Date.now() }])
+      put([{ ...draft, id, place, windowId: windows.value[0], kept: 'lost', origin, writtenAt: Date.now() }])
     },
-    /** The place has got another name. */
-    move: (from: Place, { workspaceId, conversationId }: Place) =>
-      put(renamePlace(latest(), from, { workspaceId, conversationId }, windowId)),
-    /** New conversations, of the chat or a laboratory, have got their server-assigned ids. */
-    adopt(adoptions: readonly ConversationAdoption[]) {
-      const present = latest()
-      const changes = adoptions.flatMap(({ provisionalConversationId, canonicalConversationId }) => {
-        const from = { uid: owner, workspaceId: '', conversationId: provisionalConversationId }
-        return renamePlace(present, from, { conversationId: canonicalConversationId }, windowId)
-      })
-      if (changes.length) put(changes)
-    },
-    /** What closed windows have left in a conversation becomes this window's. */
-    async inherit(opened: Place, onTaken: () => void) {
-      const left = () =>
-        all.value.filter(
-          ({ place, ...text }) =>
-            isDraft(text) &&
-            place.conversationId === opened.conversationId &&
-            [opened.workspaceId, ''].includes(place.workspaceId),
-        )
-      const takeFrom = (owner: string) =>
-        takeFromClosed(owner, () => {
-          latest()
-          for (const text of left()) if (text.windowId === owner) put([inherit(all.value, text, windowId)])
-          onTaken()
-        })
-      await Promise.all([...new Set(left().map((text) => text.windowId))].map(takeFrom))
-    },
+    move,
     rememberWorkspaceNames(workspaces: readonly { id: string; name: string }[]) {
       for (const { id, name } of workspaces) workspaceNames.set(id, name)
     },

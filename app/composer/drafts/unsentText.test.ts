@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
 import { draftOf } from './draftContent'
 import {
-  inherit,
   isTaken,
+  listedAt,
   type Place,
   putInto,
   renamePlace,
@@ -32,9 +32,13 @@ const summary = (changes: readonly UnsentText[]) =>
     [id, kept ?? `${workspaceId}/${conversationId}`, windowId].join(' '),
   )
 const others = { windowId: 'other' }
+const closed = { windowId: 'closed' }
+const WINDOWS = ['mine', 'closed'] as const
 
 test.each([
   ['its own text before a newer one', 'c', [text('b', 'c', others), text('a', 'c')], 'a'],
+  ['its own text before a closed window’s', 'new', [text('b', 'new', closed), text('a', 'new')], 'a'],
+  ['what a closed window has left', 'new', [text('b', 'new', closed)], 'b'],
   ['another window’s in a conversation', 'c', [text('b', 'c', others)], 'b'],
   ['not another window’s new chat', 'new', [text('b', 'new', others)], undefined],
   ['not another workspace’s new chat', 'new', [text('a', place('new', { workspaceId: 'v' }))], undefined],
@@ -42,53 +46,76 @@ test.each([
   ['no correction', 'c', [text('a', place('c', { messageId: 'm' }))], undefined],
   ['no kept text', 'c', [text('a', 'c', { kept: 'replaced' })], undefined],
 ])('a window shows %s', (_, at, texts, expected) => {
-  expect(textAt(texts, place(at), 'mine')?.id).toBe(expected)
+  expect(textAt(texts, place(at), WINDOWS)?.id).toBe(expected)
+})
+
+test('a conversation lists the texts that stood in it, a new chat all', () => {
+  const correction = text('correction', place('c', { messageId: 'm' }))
+  const draft = text('draft', 'c')
+  const texts = [
+    draft,
+    text('left', 'c', closed),
+    correction,
+    text('another window’s', 'c', others),
+    text('kept', 'c', { kept: 'replaced' }),
+    text('lost', 'gone', { kept: 'lost' }),
+    text('elsewhere', 'd', closed),
+  ]
+  const listed = (at: string, shown: UnsentText) =>
+    listedAt(texts, place(at), shown, WINDOWS).map(({ id }) => id)
+  expect(listed('c', draft)).toEqual(['left', 'kept'])
+  expect(listed('c', correction)).toEqual(['left', 'kept'])
+  expect(listed('new', text('empty', 'new'))).toEqual(['kept', 'lost'])
 })
 
 test('a text has one place, and what stood there is kept', () => {
   const kept = text('k', 'gone', { kept: 'lost', origin: ['Ours'] })
-  const changes = putInto([text('a', 'c', others), kept], kept, place('c'), 'mine')
+  const changes = putInto([text('a', 'c', others), kept], kept, place('c'), WINDOWS)
   expect(summary(changes)).toEqual(['k w/c mine', 'a replaced other'])
   expect(changes[0]!.origin).toBeUndefined()
 })
 
 test('all texts follow a conversation to its id, each window’s apart', () => {
   const texts = [text('a', 'local'), text('b', 'local', others), text('c', 'else')]
-  const changes = renamePlace(texts, place('local'), place('id'), 'mine')
+  const changes = renamePlace(texts, place('local'), place('id'), WINDOWS)
   expect(summary(changes)).toEqual(['a w/id mine', 'b w/id other'])
   const later = [...changes, text('d', 'local')]
-  expect(summary(renamePlace(later, place('local'), place('id'), 'mine'))).toEqual([
+  expect(summary(renamePlace(later, place('local'), place('id'), WINDOWS))).toEqual([
     'd w/id mine',
     'a replaced mine',
   ])
 })
 
 test('a conversation’s new id changes no text’s workspace', () => {
-  const texts = [text('a', place('local', { workspaceId: 'laboratory' }))]
+  const texts = [text('a', place('local', { workspaceId: 'council' }))]
   const from = place('local', { workspaceId: '' })
-  expect(summary(renamePlace(texts, from, { conversationId: 'id' }, 'mine'))).toEqual([
-    'a laboratory/id mine',
-  ])
+  expect(summary(renamePlace(texts, from, { conversationId: 'id' }, WINDOWS))).toEqual(['a council/id mine'])
 })
 
-test.each([
-  ['becomes this window’s', [], 'a w/new mine'],
-  ['is kept if something stands there', [text('b', 'new')], 'a replaced other'],
-])('what a closed window has left %s', (_, texts, expected) => {
-  const left = text('a', 'new', others)
-  expect(summary([inherit([left, ...texts], left, 'mine')])).toEqual([expected])
+test('another window’s new chat stays where it is when this one learns its workspace', () => {
+  const unknown = place('new', { workspaceId: '' })
+  const texts = [text('a', unknown), text('b', unknown, others)]
+  expect(summary(renamePlace(texts, unknown, place('new'), WINDOWS))).toEqual(['a w/new mine'])
 })
 
 const seen = text('a', 'c')
 test.each<[string, UnsentText | undefined, boolean, string]>([
   ['stays the same', seen, false, 'a w/c mine'],
+  ['stays the same if another window went on with it', { ...seen, ...others }, false, 'a w/c mine'],
   ['stays lost', { ...seen, ...others, kept: 'lost' }, false, 'a lost mine'],
   ['becomes another one if another window has written', { ...seen, writtenAt: 2 }, false, 'new w/c mine'],
   ['becomes another one if another window has sent it', undefined, true, 'new w/c mine'],
   ['… has replaced it', { ...seen, kept: 'replaced' }, true, 'new w/c mine'],
   ['… has used it elsewhere', text('a', 'd', others), true, 'new w/c mine'],
 ])('a text that is written on %s', (_, stored, taken, expected) => {
-  expect(isTaken(seen, stored, 'mine')).toBe(taken)
-  const next = rewrite({ seen, content: { ...seen, json: draftOf('more') }, stored, windowId: 'mine' })
+  expect(isTaken(seen, stored, WINDOWS)).toBe(taken)
+  const content = { ...seen, json: draftOf('more') }
+  const next = rewrite({ seen, content, stored, windows: WINDOWS })
   expect(summary([{ ...next, id: next.id === 'a' ? 'a' : 'new' }])).toEqual([expected])
+})
+
+test('a closed window’s new chat is its own again once it has opened', () => {
+  const left = text('a', 'new', closed)
+  expect(isTaken(left, left, WINDOWS)).toBe(false)
+  expect(isTaken(left, left, ['mine'])).toBe(true)
 })

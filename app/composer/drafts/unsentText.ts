@@ -1,4 +1,5 @@
 import { type Draft, isEmptyDraft } from './draftContent'
+import type { Windows } from './thisWindow'
 
 /** Where a text belongs. */
 export interface Place {
@@ -47,14 +48,28 @@ export const isSamePlace = (a: Place, b: Place) =>
   a.messageId === b.messageId &&
   (!isNew(a) || a.workspaceId === b.workspaceId)
 
-/**
- * The text that a window shows there. New chats and corrections are a window's own. In a conversation it
- * also shows another window's, until both write. `texts` begin with the newest.
- */
-export function textAt(texts: readonly UnsentText[], place: Place, windowId: string) {
+/** In conversations, windows show each other's texts until both write. New chats and corrections are a window's own. */
+const isShared = (place: Place) => !isNew(place) && !place.messageId
+
+/** The text that a window shows there. `texts` begin with the newest. */
+export function textAt(texts: readonly UnsentText[], place: Place, windows: Windows) {
   const there = texts.filter((text) => isDraft(text) && isSamePlace(text.place, place))
-  const isShared = !isNew(place) && !place.messageId
-  return there.find((text) => text.windowId === windowId) ?? (isShared ? there[0] : undefined)
+  const own = windows.flatMap((id) => there.find(({ windowId }) => windowId === id) ?? [])
+  return own[0] ?? (isShared(place) ? there[0] : undefined)
+}
+
+/**
+ * What is listed above the composer that shows a text: kept texts, and those that closed windows have left
+ * where another one stands.
+ */
+export function listedAt(texts: readonly UnsentText[], at: Place, shown: UnsentText, windows: Windows) {
+  function isListed(text: UnsentText) {
+    if (text.kept) return isNew(at) || text.place.conversationId === at.conversationId
+    const isHere = isDraft(text) && isSamePlace({ ...text.place, messageId: undefined }, at)
+    if (!isHere || !windows.includes(text.windowId)) return false
+    return isSamePlace(text.place, shown.place) || textAt(texts, text.place, windows) !== text
+  }
+  return texts.filter((text) => text.id !== shown.id && isListed(text))
 }
 
 /** The changes that put a text into a window's composer. What stands there is kept. */
@@ -62,13 +77,13 @@ export function putInto(
   texts: readonly UnsentText[],
   text: UnsentText,
   place: Place,
-  windowId: string,
+  windows: Windows,
 ): UnsentText[] {
-  const present = textAt(texts, place, windowId)
+  const present = textAt(texts, place, windows)
   const placed: UnsentText = {
     ...text,
     place,
-    windowId,
+    windowId: windows[0],
     kept: undefined,
     queued: undefined,
     origin: undefined,
@@ -81,23 +96,16 @@ export function renamePlace(
   texts: readonly UnsentText[],
   from: Place,
   name: Partial<Pick<Place, 'workspaceId' | 'conversationId'>>,
-  windowId: string,
+  windows: Windows,
 ): UnsentText[] {
-  const own = texts.filter((text) => text.windowId === windowId)
   return texts
-    .filter(({ place, kept }) => !kept && isSamePlace({ ...place, messageId: undefined }, from))
+    .filter(({ place }) => isSamePlace({ ...place, messageId: undefined }, from))
+    .filter(({ windowId }) => isShared(from) || windows.includes(windowId))
     .flatMap((text) => {
       const to = { ...text.place, ...name }
-      if (own.includes(text) && isDraft(text)) return putInto(own, text, to, windowId)
-      return isNew(from) ? [] : { ...text, place: to }
+      const ofWindow = texts.filter(({ windowId }) => windowId === text.windowId)
+      return isDraft(text) ? putInto(ofWindow, text, to, [text.windowId]) : { ...text, place: to }
     })
-}
-
-/** What a text of a closed window becomes: this window's, or a kept one if its place is taken or unknown. */
-export function inherit(texts: readonly UnsentText[], text: UnsentText, windowId: string): UnsentText {
-  const others = texts.filter(({ id }) => id !== text.id)
-  const isFree = text.place.workspaceId && !textAt(others, text.place, windowId)
-  return isFree ? { ...text, windowId } : { ...text, kept: 'replaced' }
 }
 
 interface Writing {
@@ -106,28 +114,29 @@ interface Writing {
   content: Draft
   /** What is stored now. */
   stored: UnsentText | undefined
-  windowId: string
+  windows: Windows
 }
 
 /** The text as its composer stores it. It becomes another one if another window has changed or taken it. */
-export function rewrite({ seen, content, stored, windowId }: Writing): UnsentText {
+export function rewrite({ seen, content, stored, windows }: Writing): UnsentText {
   const storedAt = stored?.writtenAt ?? 0
-  const isOther = isTaken(seen, stored, windowId) || storedAt > seen.writtenAt
+  const isOther = isTaken(seen, stored, windows) || storedAt > seen.writtenAt
   const { id, place, kept, origin } = isOther || !stored ? seen : stored
   return {
     ...content,
     id: isOther ? crypto.randomUUID() : id,
     place,
     ...(kept && { kept, origin }),
-    windowId,
+    windowId: windows[0],
     // Later than any other version, whatever the clock says.
     writtenAt: isEmptyDraft(content) ? 0 : Math.max(Date.now(), storedAt + 1, seen.writtenAt + 1),
   }
 }
 
-/** Whether the text that a composer shows has been sent, deleted or moved by another window. */
-export const isTaken = (seen: UnsentText, stored: UnsentText | undefined, windowId: string) =>
-  stored
-    ? stored.kept === 'replaced' ||
-      (stored.windowId !== windowId && !stored.kept && !isSamePlace(stored.place, seen.place))
-    : seen.writtenAt > 0
+/** Whether the text that a composer shows has been sent, deleted, moved or taken back by another window. */
+export function isTaken(seen: UnsentText, stored: UnsentText | undefined, windows: Windows) {
+  if (!stored) return seen.writtenAt > 0
+  if (stored.kept) return stored.kept === 'replaced'
+  const isStillThere = isSamePlace(stored.place, seen.place) && isShared(seen.place)
+  return !windows.includes(stored.windowId) && !isStillThere
+}

@@ -2,14 +2,14 @@ import { useDebounceFn, useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
 import { isOwnDeletion } from '@/server-state/access/ownDeletions'
-import { isProvisionalConversationId, isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
 import { type Draft, isEmptyDraft } from './draftContent'
-import { windowId } from './thisWindow'
+import { standInFor, windows } from './thisWindow'
 import { uploadsOf, useUnsentTexts } from './unsentStore'
 import {
   isSamePlace,
   isTaken,
+  listedAt,
   NEW_CHAT,
   type Place,
   putInto,
@@ -21,8 +21,8 @@ import { usePagePlace } from './usePagePlace'
 
 export type LiveDraft = ReturnType<typeof useLiveDraft>
 
-const isAdoptedPair = (from: string, to: string) =>
-  isProvisionalConversationId(from) && isSameConversation(from, to)
+/** In milliseconds: what a crash may cost. */
+const AUTOSAVE = { afterPause: 400, atLatest: 2_000 }
 
 const EMPTY: Draft = { json: null, files: [] }
 
@@ -33,18 +33,18 @@ const commentPlaces = new Set<string>()
 const nameOf = ({ uid, conversationId, messageId }: Place) => [uid, conversationId, messageId].join()
 const emptyDraftAt = (at: Place) => (commentPlaces.has(nameOf(at)) ? { ...EMPTY, isComment: true } : EMPTY)
 
-const newText = (place: Place, draft: Draft): UnsentText => ({
+const newText = (place: Place, draft: Draft, writtenAt: number): UnsentText => ({
   ...draft,
   id: crypto.randomUUID(),
   place,
-  windowId,
-  writtenAt: 0,
+  windowId: windows.value[0],
+  writtenAt,
 })
 
 /**
  * The text in a page's composer, saved and restored with its place: a conversation, a new one, or a sent
  * question that is being corrected. If the place is gone, the text stays and can't be sent until it is used
- * in the new one.
+ * in the new one. `laboratory` is the name of the page's.
  */
 export function useLiveDraft(laboratory?: string) {
   const store = useUnsentTexts()
@@ -62,9 +62,9 @@ export function useLiveDraft(laboratory?: string) {
   const isPlaceGone = computed(() => text.value?.kept === 'lost')
 
   const isLostWorkspace = (workspaceId: string) =>
-    !!workspaces.value &&
     !laboratory &&
-    !workspaces.value.some(({ id }) => id === workspaceId) &&
+    workspaceId !== '' &&
+    workspaces.value?.every(({ id }) => id !== workspaceId) &&
     !isOwnDeletion(workspaceId)
 
   function show(next: UnsentText) {
@@ -81,7 +81,12 @@ export function useLiveDraft(laboratory?: string) {
     // An upload that ends later adds its file to what is stored.
     if (!seen || (live.value === saved && !store.isUploading(seen))) return
     store.refresh()
-    const next = rewrite({ seen, content: live.value, stored: store.find(seen.id), windowId })
+    const next = rewrite({
+      seen,
+      content: live.value,
+      stored: store.find(seen.id),
+      windows: windows.value,
+    })
     if (next.id !== seen.id) store.moveUploads(seen, next)
     saved = live.value
     text.value = next
@@ -95,7 +100,7 @@ export function useLiveDraft(laboratory?: string) {
     if (text.value && !text.value.kept && isSamePlace(text.value.place, at)) {
       text.value = { ...text.value, place: at }
     } else {
-      show(textAt(store.all.value, at, windowId) ?? newText(at, unwritten))
+      show(textAt(store.all.value, at, windows.value) ?? newText(at, unwritten, 0))
     }
   }
 
@@ -104,22 +109,25 @@ export function useLiveDraft(laboratory?: string) {
     if (!pagePlace.value || !next) return
     open(pagePlace.value)
     const current = store.find(next.id) ?? next
-    const changes = putInto(store.all.value, current, pagePlace.value, windowId)
+    const changes = putInto(store.all.value, current, pagePlace.value, windows.value)
     show(changes[0]!)
     store.put(changes)
+  }
+
+  function reopen(at: Place) {
+    text.value = undefined
+    open(at)
   }
 
   /** Follows what other windows do with the text, or what happens to its place. */
   function follow() {
     const seen = text.value
-    const stored = seen && store.find(seen.id)
-    if (!seen || stored === seen) return
+    if (!seen) return
+    const stored = store.find(seen.id)
     const isTouched = live.value !== saved
-    if (isTaken(seen, stored, windowId)) {
+    if (isTaken(seen, stored, windows.value)) {
       // What is being written stays, and becomes another text.
-      if (isTouched) return
-      text.value = undefined
-      open(seen.kept && pagePlace.value ? pagePlace.value : seen.place)
+      if (!isTouched) reopen(seen.kept && pagePlace.value ? pagePlace.value : seen.place)
     } else if (stored && !isTouched && stored.writtenAt > seen.writtenAt) {
       show(stored)
     } else if (stored) {
@@ -130,18 +138,27 @@ export function useLiveDraft(laboratory?: string) {
     }
   }
   watch(store.all, follow, { flush: 'sync' })
+  watch(
+    windows,
+    () => {
+      const isFree = live.value === saved && isEmptyDraft(saved)
+      if (text.value && isFree) reopen(text.value.place)
+      else follow()
+    },
+    { flush: 'sync' },
+  )
 
   watch(
     pagePlace,
     (next, previous) => {
       if (!next) return
       // Typed before the place was known.
-      if (!previous && !isEmptyDraft(live.value)) return take(newText(next, live.value))
+      if (!previous && !isEmptyDraft(live.value)) return take(newText(next, live.value, Date.now()))
+      const [from, to] = [previous?.conversationId, next.conversationId]
+      // A workspace may be known late.
+      if (to === NEW_CHAT) store.move({ ...next, workspaceId: '' }, next)
+      else if (from === to) store.move(previous!, next)
       if (previous?.uid === next.uid) {
-        const [from, to] = [previous.conversationId, next.conversationId]
-        // A workspace may be known late. For a new chat, another one is another place.
-        const isSamePage = from === to && (to !== NEW_CHAT || !previous.workspaceId)
-        if (isSamePage || isAdoptedPair(from, to)) store.move(previous, next)
         if (from === NEW_CHAT && isLostWorkspace(previous.workspaceId))
           store.lose(({ place }) => isSamePlace(place, previous))
         // The page leaves a lost place by itself. The text stays in front of its writer.
@@ -152,28 +169,13 @@ export function useLiveDraft(laboratory?: string) {
     { immediate: true },
   )
 
-  const takeovers = shallowRef(0)
-  /** Shows what a closed window has left. Of several restored ones only the visible window does so. */
-  function takeOver() {
-    if (!pagePlace.value || !isVisible()) return
-    const showTaken = () => {
-      const { place } = text.value ?? {}
-      const left =
-        place && live.value === saved && isEmptyDraft(saved) && textAt(store.all.value, place, windowId)
-      if (left) show(left)
-      takeovers.value++
-    }
-    store.inherit(pagePlace.value, showTaken).catch(console.warn)
+  /** Of several restored windows, only the visible one shows what closed ones have left. */
+  function standIn() {
+    if (isVisible()) standInFor(store.all.value.map(({ windowId }) => windowId))
   }
-  watch(
-    pagePlace,
-    (next, previous) => {
-      if (!next || !previous || !isAdoptedPair(previous.conversationId, next.conversationId)) takeOver()
-    },
-    { immediate: true },
-  )
+  watch(pagePlace, standIn, { immediate: true })
 
-  const flushLater = useDebounceFn(flush, 400, { maxWait: 2000 })
+  const flushLater = useDebounceFn(flush, AUTOSAVE.afterPause, { maxWait: AUTOSAVE.atLatest })
   watch(live, (draft) => {
     if (text.value) commentPlaces[draft.isComment ? 'add' : 'delete'](nameOf(text.value.place))
     if (!isEmptyDraft(draft)) return void flushLater()
@@ -181,11 +183,7 @@ export function useLiveDraft(laboratory?: string) {
     flush()
     if (isPlaceGone.value && pagePlace.value) open(pagePlace.value)
   })
-  useEventListener(document, 'visibilitychange', () => {
-    // The window from which one comes may only be reloading.
-    if (isVisible()) setTimeout(takeOver, 5000)
-    else flush()
-  })
+  useEventListener(document, 'visibilitychange', () => (isVisible() ? standIn() : flush()))
   useEventListener(window, 'pagehide', flush)
   onScopeDispose(flush)
 
@@ -211,9 +209,7 @@ export function useLiveDraft(laboratory?: string) {
         live.value = { ...live.value, isComment: !isAsking }
       },
     }),
-    text,
     draftId: computed(() => text.value && uploadsOf(text.value)),
-    ready: computed(() => !!pagePlace.value?.workspaceId),
     /** The text may not be sent before its writer uses it in the page's new place. */
     isPlaceGone,
     take,
@@ -223,20 +219,24 @@ export function useLiveDraft(laboratory?: string) {
     correctedMessageId: computed(
       () => (text.value && !text.value.kept && text.value.place.messageId) || null,
     ),
-    /** Changes when texts of closed windows have come, which may be corrections. */
-    takeovers,
+    /** The texts that wait beside the composer. */
+    listed: computed(() =>
+      pagePlace.value && text.value
+        ? listedAt(store.all.value, pagePlace.value, text.value, windows.value)
+        : [],
+    ),
     /** The corrections that wait in the conversation, except other windows', the latest first. */
     corrections: computed(() =>
       store.all.value.filter(
-        ({ place, kept, ...other }) =>
+        ({ place, kept, windowId }) =>
           !kept &&
-          other.windowId === windowId &&
+          windows.value.includes(windowId) &&
           place.messageId &&
           place.conversationId === pagePlace.value?.conversationId,
       ),
     ),
     put(draft: Draft): boolean {
-      if (pagePlace.value) take(newText(pagePlace.value, draft))
+      if (pagePlace.value) take(newText(pagePlace.value, draft, Date.now()))
       return !!pagePlace.value
     },
     /** Opens the correction of a sent question, which begins with the question itself. */

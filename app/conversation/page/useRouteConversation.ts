@@ -1,8 +1,13 @@
 import { whenever } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
-import { newConversationRoute } from '@/foundation/navigation/conversationRoutes'
+import {
+  CONVERSATION_ROUTES,
+  newConversationRoute,
+  surfaceOfRoute,
+} from '@/foundation/navigation/conversationRoutes'
 import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
+import { isRouteChangePending } from '@/foundation/navigation/pendingRouteChange'
 import { forgetConversationState } from '@/server-state/access/forgotten'
 import {
   isProvisionalConversationId,
@@ -33,6 +38,14 @@ export function useRouteConversation() {
   onRepeatedNavigation((to) => {
     if (!to.params.id) setSelectedConversationId(null)
   })
+
+  /** Shows the page's new conversation under its id, without remounting. Keeps an open overlay. */
+  function enterConversation(id: string) {
+    setSelectedConversationId(id)
+    const { hash } = router.currentRoute.value
+    const name = CONVERSATION_ROUTES[surfaceOfRoute(router.currentRoute.value)]
+    void router.replace({ name, params: { id }, hash })
+  }
 
   /** Opens a new conversation. */
   async function leaveConversation() {
@@ -68,11 +81,28 @@ export function useRouteConversation() {
 
   /** The server-assigned id, known before the URL is updated. */
   const canonicalId = computed(() => {
+    const id = selectedId.value
     const adoption = conversationAdoptions.value.find(
-      ({ provisionalConversationId }) => provisionalConversationId === selectedId.value,
+      ({ provisionalConversationId }) => provisionalConversationId === id,
     )
-    return adoption?.canonicalConversationId ?? toCanonicalConversationId(selectedId.value)
+    if (adoption) return adoption.canonicalConversationId
+    // Before its first message is confirmed, a new conversation can't be read.
+    if (!id || isKnownProvisionalConversation(id)) return null
+    return resolveAdoptedConversationId(id) ?? toCanonicalConversationId(id)
   })
+  watch(
+    () => !isRouteChangePending() && selectedId.value === routeId.value && canonicalId.value,
+    (id) => {
+      if (id && id !== selectedId.value) enterConversation(id)
+    },
+    { immediate: true },
+  )
 
-  return { routeId, selectedId, canonicalId, displayId, leaveConversation }
+  return {
+    selectedId,
+    canonicalId,
+    displayId,
+    enterConversation,
+    leaveConversation,
+  }
 }

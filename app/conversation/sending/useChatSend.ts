@@ -1,11 +1,9 @@
 import type { Conversation } from '@api/records'
 import { computed, type MaybeRefOrGetter, type Ref, shallowRef, toValue } from 'vue'
-import { useRouter } from 'vue-router'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { useModelAccess } from '@/models/selection/useModelAccess'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
-import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useStopStreamMutation } from '@/server-state/messages/messageMutations'
 import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
@@ -28,18 +26,17 @@ interface ChatSendOptions {
   conversation: MaybeRefOrGetter<Conversation | null | undefined>
   /** The query for the conversation's record or, once that is loaded, for its messages. */
   reading: Readonly<Ref<Pick<ShownConversation['history'], 'isPending' | 'isPaused'>>>
+  enterConversation: ShownConversation['enterConversation']
 }
 
 /** Sending and stopping in the chat page. */
-export function useChatSend({ conversationId, conversation, reading }: ChatSendOptions) {
+export function useChatSend({ conversationId, conversation, reading, enterConversation }: ChatSendOptions) {
   const sending = useMessageSendOperations()
-  const { setSelectedConversationId } = useSelectedConversation()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { currentFolderId } = useSelectedFolder()
   const { currentModel, isModelKnown, allModels } = useSelectedModel()
   const { data: workspaces } = useWorkspaceListQuery()
   const stopStream = useStopStreamMutation()
-  const router = useRouter()
   const haptics = useHaptics()
   const { toast } = useHapticToast()
 
@@ -91,10 +88,7 @@ export function useChatSend({ conversationId, conversation, reading }: ChatSendO
     }
     const operation = sending.send(validation.snapshot)
     accept()
-    if (!conversationId.value) {
-      setSelectedConversationId(operation.conversationId)
-      void router.replace({ name: 'chat-id', params: { id: operation.conversationId } })
-    }
+    if (!conversationId.value) enterConversation(operation.conversationId)
     return true
   }
 

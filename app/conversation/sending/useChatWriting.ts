@@ -16,12 +16,14 @@ import { waitsForAnswer } from '@/server-state/sending/sendLifecycle'
 import { provideMessageActions } from '../actions/messageActions'
 import { useMessageActions } from '../actions/useMessageActions'
 import { provideUnsentActions } from '../message/unsentActions'
-import { useAdoptedConversations } from '../page/useAdoptedConversations'
 import { useComposerAutofocus } from '../page/useComposerAutofocus'
 import type { ShownConversation } from '../page/useShownConversation'
 import { useChatSend } from './useChatSend'
 import { useMessageEditing } from './useMessageEditing'
 import { useMessageSendQueue } from './useMessageSendQueue'
+
+/** A second Enter within this time isn't for the draft that comes back after a correction. */
+const REPEATED_ENTER_MS = 500
 
 interface ChatWritingOptions {
   shown: ShownConversation
@@ -34,9 +36,9 @@ interface ChatWritingOptions {
 
 /** What the chat page's composer does: drafts, sending, queueing and editing. */
 export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: ChatWritingOptions) {
-  const { routeId, selectedId, canonicalId, displayId, detail, history, messages, leaveConversation } = shown
+  const { selectedId, canonicalId, displayId, detail, history, messages, leaveConversation } = shown
   const { currentModel } = useSelectedModel()
-  const send = useChatSend({ conversationId: canonicalId, conversation: detail, reading: shown.reading })
+  const send = useChatSend({ ...shown, conversationId: canonicalId, conversation: detail })
   const status = computed(() => send.composerStatus(selectedId.value, detail.value?.status))
   const focusComposer = useComposerAutofocus(composer)
 
@@ -57,7 +59,6 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     obstacleOf: send.obstacleOf,
     submit: send.submit,
   })
-  useAdoptedConversations({ routeId, isReady: draft.ready })
 
   const actions = useMessageActions({ conversationId: canonicalId, messages })
   provideMessageActions(actions)
@@ -106,8 +107,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     return true
   }
 
-  /** A second Enter isn't for the draft that comes back after a correction. */
-  const hasJustCorrected = refAutoReset(false, 500)
+  const hasJustCorrected = refAutoReset(false, REPEATED_ENTER_MS)
 
   function submit(submission: ComposerSubmission, accept: () => void) {
     const isCorrection = editingMessageId.value !== null
@@ -159,7 +159,6 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     submit,
     focusComposer,
     stop: send.stop,
-    retry: send.retry,
     editPrevious,
     editQueued(id: string) {
       const queued = queue.find(id)

@@ -2,6 +2,7 @@ import { until } from '@vueuse/core'
 import { computed, nextTick, type Ref, shallowRef, watch } from 'vue'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import { draftOf } from '@/composer/drafts/draftContent'
+import { windows } from '@/composer/drafts/thisWindow'
 import { useUnsentTexts } from '@/composer/drafts/unsentStore'
 import type { UnsentText } from '@/composer/drafts/unsentText'
 import type { LiveDraft } from '@/composer/drafts/useLiveDraft'
@@ -63,7 +64,7 @@ export function useMessageEditing(options: EditingOptions) {
   const isLoaded = computed(() => conversationId.value !== null && history.data.value !== undefined)
   // A conversation opens with the correction that was left last.
   watch(
-    [conversationId, isLoaded, draft.takeovers],
+    [conversationId, isLoaded, windows],
     () => {
       const last = draft.corrections.value.find(({ place }) => find(place.messageId))?.place.messageId
       const isFree = !editingMessageId.value && draft.isUntouched()

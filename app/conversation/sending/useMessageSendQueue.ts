@@ -1,6 +1,6 @@
 import { computed, type Ref, watch } from 'vue'
 import { type DraftDocument, draftOfSubmission } from '@/composer/drafts/draftContent'
-import { windowId } from '@/composer/drafts/thisWindow'
+import { windows } from '@/composer/drafts/thisWindow'
 import { useUnsentTexts } from '@/composer/drafts/unsentStore'
 import type { UnsentText } from '@/composer/drafts/unsentText'
 import { readContent } from '@/composer/editor/readContent'
@@ -106,7 +106,7 @@ export function useMessageSendQueue(options: SendQueueOptions) {
         ...draftOfSubmission(submission),
         id: crypto.randomUUID(),
         place: { uid: uid.value, workspaceId, conversationId },
-        windowId,
+        windowId: windows.value[0],
         queued: { sender: thisPage, modelId, reasoningEffort },
         writtenAt: Date.now(),
       }

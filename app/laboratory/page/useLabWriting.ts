@@ -1,17 +1,13 @@
 import { until } from '@vueuse/core'
-import { computed, nextTick, type Ref, ref } from 'vue'
-import { useRouter } from 'vue-router'
+import { computed, nextTick, type Ref, watch } from 'vue'
 import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import { draftOfMessage } from '@/composer/drafts/draftContent'
 import { useEarlySend } from '@/composer/drafts/useEarlySend'
 import { useLiveDraft } from '@/composer/drafts/useLiveDraft'
 import { readContent } from '@/composer/editor/readContent'
 import { provideUnsentActions } from '@/conversation/message/unsentActions'
-import { useAdoptedConversations } from '@/conversation/page/useAdoptedConversations'
 import { translate } from '@/foundation/i18n/i18n'
-import { CONVERSATION_ROUTES } from '@/foundation/navigation/conversationRoutes'
 import { useHaptics } from '@/foundation/platform/useHaptics'
-import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { useStopStreamMutation } from '@/server-state/messages/messageMutations'
 import type { ComposerStatus } from '@/server-state/sending/composerStatus'
 import { deriveConversationTitle } from '@/server-state/sending/deriveConversationTitle'
@@ -32,14 +28,11 @@ interface LabWritingOptions {
 
 /** The composer logic of the lab pages: drafts, validation, retry and stop. */
 export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWritingOptions) {
-  const { routeId, selectedId, canonicalId, displayId, conversation, leaveConversation } = shown
-  const router = useRouter()
+  const { selectedId, canonicalId, displayId, conversation, leaveConversation } = shown
   const { toast } = useHapticToast()
   const haptics = useHaptics()
-  const { setSelectedConversationId } = useSelectedConversation()
   const sending = useMessageSendOperations()
   const draft = useLiveDraft(lab.data.historyScope)
-  useAdoptedConversations({ routeId, isReady: draft.ready, workspaceId: ref(lab.data.historyScope) })
 
   const isSetupLoading = () => setup() === undefined
   const early = useEarlySend<ComposerSubmission>({
@@ -74,26 +67,28 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
       laboratory: { useWebSearch: webSearch, ...chosen.choice },
     })
     accept()
-    if (!canonicalId.value) {
-      setSelectedConversationId(id)
-      void router.replace({ name: CONVERSATION_ROUTES[lab.id], params: { id } })
-    }
+    if (!canonicalId.value) shown.enterConversation(id)
     onAsked()
   }
 
   const find = (id: string) => sending.operations.value.find(({ localMessageId }) => localMessageId === id)
 
-  provideUnsentActions({
-    /** With the current preset and models, which may have caused the rejection. */
-    retry(id) {
-      const failed = find(id)
-      const chosen = setup()
-      if (failed?.failure?.kind === 'rejected' && chosen) {
-        const laboratory = { ...failed.snapshot.laboratory, ...chosen.choice }
-        sending.amend(id, { ...failed.snapshot, askFrom: chosen.askFrom, laboratory })
+  // The preset or models may have caused a rejection, so refused questions are retried with the current ones.
+  watch(
+    setup,
+    (chosen) => {
+      if (!chosen) return
+      for (const { localMessageId, failure, snapshot } of sending.operations.value) {
+        if (failure?.kind !== 'rejected' || snapshot.workspaceId !== lab.data.historyScope) continue
+        const laboratory = { ...snapshot.laboratory, ...chosen.choice }
+        sending.amend(localMessageId, { ...snapshot, askFrom: chosen.askFrom, laboratory })
       }
-      sending.retry(id)
     },
+    { immediate: true },
+  )
+
+  provideUnsentActions({
+    retry: sending.retry,
     async edit(id) {
       const message = find(id)?.snapshot
       if (!message) return

@@ -1,4 +1,9 @@
+import { tabStorage } from '@/foundation/preferences/storage'
+import { onOwnerChange } from '@/session/state/userDeparture'
+
 const PROVISIONAL_PREFIX = 'local-conversation:'
+/** Deleted by `startOutbox`, since this module may load later than the next person signs in. */
+const ADOPTED_KEY = 'ombrix:unsent:adopted-conversations'
 
 /** A client-side id, used until the server assigns one. */
 export function provisionalConversationId(trackingId: string): string {
@@ -18,15 +23,15 @@ export function isCanonicalConversationId(id: unknown): id is string {
   return toCanonicalConversationId(id) !== null
 }
 
-const adopted = new Map<string, string>()
+/** Outlives a reload, since the address or an earlier page may still have the provisional id. */
+const adopted = new Map<string, string>(JSON.parse(tabStorage.read(ADOPTED_KEY) ?? '[]'))
 
 export function rememberAdoption(provisionalId: string, canonicalId: string) {
   adopted.set(provisionalId, canonicalId)
+  tabStorage.write(ADOPTED_KEY, JSON.stringify([...adopted]))
 }
 
-export function forgetAdoptions() {
-  adopted.clear()
-}
+onOwnerChange(() => adopted.clear())
 
 export function resolveAdoptedConversationId(provisionalId: string): string | null {
   return adopted.get(provisionalId) ?? null

@@ -1,4 +1,4 @@
-import { deviceStorage } from '@/foundation/preferences/storage'
+import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { hasSignedOut, onOwnerChange } from '@/session/state/userDeparture'
 
@@ -62,8 +62,6 @@ export function createOutbox<Item>(kind: string, { show, hide }: OutboxOptions<I
     },
     refresh,
     has: (id: string) => !!stored.get(id),
-    /** Whether another window has taken the text away, which its event may tell too late. */
-    isTaken: (id: string) => !unsaved.has(id) && deviceStorage.read(scope() + id) === null,
     put(id: string, item: Item) {
       const text = JSON.stringify(item)
       if (!uid || stored.get(id) === text || hasSignedOut(uid)) return
@@ -84,5 +82,6 @@ export function createOutbox<Item>(kind: string, { show, hide }: OutboxOptions<I
 /** Deletes the texts of a person who has signed out or been followed by somebody else. */
 export const startOutbox: StartStep = () =>
   onOwnerChange((uid) => {
-    deviceStorage.removeWhere((key) => key.startsWith(PREFIX) && !key.startsWith(`${PREFIX}${uid}:`))
+    const isOthers = (key: string) => key.startsWith(PREFIX) && !key.startsWith(`${PREFIX}${uid}:`)
+    for (const storage of [deviceStorage, tabStorage]) storage.removeWhere(isOthers)
   })

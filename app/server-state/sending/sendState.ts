@@ -2,7 +2,6 @@ import type { Message, SendResult } from '@api/records'
 import { readonly, shallowReactive, shallowRef } from 'vue'
 import { forgetConversationState } from '../access/forgotten'
 import {
-  forgetAdoptions,
   isCanonicalConversationId,
   isProvisionalConversationId,
   rememberAdoption,
@@ -95,7 +94,6 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
     lifecycle.reset()
     const all = [titleOverrides, acknowledgedMessages, requestsUnderWay, replacementsUnderWay, forgotten]
     for (const held of all) held.clear()
-    forgetAdoptions()
     ownerUid = uid
     outbox.open(uid ?? '')
   }
