@@ -123,6 +123,22 @@ test('a refused first question is in sight after the page has loaded at an older
   await expect(page.getByText('Tea or coffee?').first()).toBeVisible()
 })
 
+test('a first question that is refused while one looks at the chat says so, and leads back', async ({
+  page,
+}) => {
+  const person = await openCouncil(page)
+  await refuse(person)
+  const release = await holdBack(page, /\/council\/ask/)
+  await ask(page, 'Tea or coffee?')
+  await page.getByRole('link', { name: 'Back to chat' }).click()
+  await expect(button(page, 'New chat')).toBeVisible()
+  release()
+  const notice = page.locator('[data-sonner-toast]', { hasText: 'The message was not sent' })
+  await notice.getByRole('button', { name: 'Open' }).click()
+  await expect(messages(page)).toContainText('Tea or coffee?')
+  await expect(messages(page).getByRole('alert')).toBeVisible()
+})
+
 test('a question that was not sent shows its attachments', async ({ page }) => {
   const person = await openCouncil(page)
   await refuse(person)
@@ -142,7 +158,8 @@ test('a follow-up that was refused while another answer ran is not sent by itsel
   await expect(messages(page)).toHaveCount(4)
 })
 
-test('Back leads to the first question that is still on its way', async ({ page }) => {
+test('Back leads to a first question, on its way or arrived since', async ({ page }) => {
+  test.slow()
   await openCouncil(page)
   await askAndWait(page, 'Bread or cake?')
   await button(page, 'New Council').click()
@@ -153,7 +170,13 @@ test('Back leads to the first question that is still on its way', async ({ page 
   await row(page, 'Bread or cake?').getByRole('link').click()
   await expect(messages(page)).toHaveCount(2)
   await page.goBack()
-  await expect(messages(page)).toHaveText(/Tea or coffee\?/)
-  release()
+  await expect(messages(page)).toHaveText([/Tea or coffee\?/])
+  await page.goForward()
   await expect(messages(page)).toHaveCount(2)
+  release()
+  await expect(row(page, 'Tea or coffee?').getByRole('link')).not.toHaveAttribute('href', /local-/)
+  await page.reload()
+  await expect(messages(page)).toHaveCount(2)
+  await page.goBack()
+  await expect(messages(page).first()).toContainText('Tea or coffee?')
 })

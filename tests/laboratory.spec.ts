@@ -154,7 +154,7 @@ test('a refused question keeps its place, and can be retried with another preset
   await conversationRow(page, 'Tea or coffee?').click()
   await expect(alert).toBeVisible()
   await choosePreset(page, 'Problem solver')
-  await rows(page).getByRole('button', { name: 'Try again' }).click()
+  await page.locator('[data-conversation-id]').getByRole('button', { name: 'Try again' }).click()
   await expect(rows(page).nth(1)).toContainText('Problem solver')
 })
 
@@ -293,7 +293,7 @@ test('an unavailable preset keeps the text, and an uncertain question asks befor
   await playMishap({ operation: 'askCouncil', email, refuse: { status: 504, code: 'NO_ANSWER' } })
   await composer(page).press('Enter')
   await rows(page).getByRole('button', { name: 'Try again' }).click()
-  await button(page, 'Ask again').click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Try again' }).click()
   await expect(rows(page)).toHaveCount(2)
   await expect(composer(page)).toBeFocused()
 })
