@@ -30,8 +30,8 @@ export interface MessageActions {
 
   regenerateTarget: (answerId: string) => (RegenerateTarget & { allowedModelIds: readonly string[] }) | null
   regenerateMessage: (answerId: string, model: SelectableModel) => void
-  /** Number of later messages that would be deleted, while a confirmation is open. Else 0. */
-  replacedLaterMessages: Readonly<Ref<number>>
+  /** Numbers of later messages that would be deleted, while a confirmation is open. Else 0. */
+  replacedMessages: Readonly<Ref<{ count: number; byOthers: number }>>
   settleReplacement: (isConfirmed: boolean) => void
   branchMessage: (answerId: string) => void
   exportMessage: (messageId: string, format: ExportFormat) => void

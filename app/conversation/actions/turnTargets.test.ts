@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
-import { countLaterMessages, editTargetOf, regenerateTargetOf } from './turnTargets'
+import { editTargetOf, laterMessages, regenerateTargetOf } from './turnTargets'
 
 const message = (fields: object) =>
   ({
@@ -65,9 +65,9 @@ describe('an answer', () => {
 it('takes along what follows the turn, but not what never arrived', () => {
   const comment = (fields: object = {}) => question({ id: 'c', askFrom: null, ...fields })
   const messages = [question(), comment(), answer(), answer({ id: 'b', replyTo: 'c' })]
-  expect(countLaterMessages('q', messages)).toBe(2)
-  expect(countLaterMessages('q', [question(), answer(), comment({ sendFailure: {} })])).toBe(0)
+  expect(laterMessages('q', messages)).toHaveLength(2)
+  expect(laterMessages('q', [question(), answer(), comment({ sendFailure: {} })])).toEqual([])
   const unlinked = answer({ replyTo: undefined })
   const later = question({ id: 'r' })
-  expect(countLaterMessages('q', [question(), comment(), unlinked, later, unlinked, unlinked])).toBe(4)
+  expect(laterMessages('q', [question(), comment(), unlinked, later, unlinked, unlinked])).toHaveLength(4)
 })

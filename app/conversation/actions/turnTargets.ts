@@ -71,19 +71,17 @@ export function regenerateTargetOf(answerId: string, { messages, uid }: Turns): 
   }
 }
 
-/** Number of later messages that are deleted when a question is asked again, besides its own answers. */
-export function countLaterMessages(questionId: string, messages: readonly ChatMessage[]): number {
+/** Later messages that are deleted when a question is asked again, besides its own answers. */
+export function laterMessages(questionId: string, messages: readonly ChatMessage[]): ChatMessage[] {
   const index = messages.findIndex(({ id }) => id === questionId)
-  if (index < 0) return 0
-  let count = 0
+  if (index < 0) return []
   /** The question that an answer without `replyTo` belongs to. */
   let asked = questionId
-  for (const message of messages.slice(index + 1)) {
+  return messages.slice(index + 1).filter((message) => {
     const isQuestion = message.role === 'USER' && !message.sendFailure
     if (isQuestion && message.askFrom) asked = message.id
-    if (isQuestion || (message.role === 'ASSISTANT' && (message.replyTo ?? asked) !== questionId)) count++
-  }
-  return count
+    return isQuestion || (message.role === 'ASSISTANT' && (message.replyTo ?? asked) !== questionId)
+  })
 }
 
 /** A message that only the members read. */

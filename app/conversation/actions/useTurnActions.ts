@@ -14,7 +14,7 @@ import {
   SEND_VALIDATION_MESSAGE_KEYS,
 } from '../sending/sendValidation'
 import type { MessageActions } from './messageActions'
-import { countLaterMessages, editTargetOf, type RegenerateTarget, regenerateTargetOf } from './turnTargets'
+import { editTargetOf, laterMessages, type RegenerateTarget, regenerateTargetOf } from './turnTargets'
 import type { ActionContext } from './useActionContext'
 
 /** Edits a question or regenerates an answer. Both replace the turn, and delete what came after it. */
@@ -62,13 +62,15 @@ export function useTurnActions(context: ActionContext) {
 
   /** A turn that needs a confirmation, because later messages would be deleted. */
   const replacement = shallowRef<{ userMessageId: string; proceed: () => void } | null>(null)
-  const replacedLaterMessages = computed(() =>
-    replacement.value ? countLaterMessages(replacement.value.userMessageId, messages.value) : 0,
-  )
+  const replacedMessages = computed(() => {
+    const later = replacement.value ? laterMessages(replacement.value.userMessageId, messages.value) : []
+    const others = later.filter((message) => message.role === 'USER' && message.userId !== uid.value)
+    return { count: later.length, byOthers: others.length }
+  })
 
   function askTurn(messageId: string, turn: Turn, onFailure?: () => void) {
     const { userMessageId } = turn
-    if (!countLaterMessages(userMessageId, messages.value)) return sendTurn(messageId, turn, onFailure)
+    if (!laterMessages(userMessageId, messages.value).length) return sendTurn(messageId, turn, onFailure)
     replacement.value = { userMessageId, proceed: () => sendTurn(messageId, turn, onFailure) }
     return false
   }
@@ -157,7 +159,7 @@ export function useTurnActions(context: ActionContext) {
       const { userMessageId, content, attachmentIds } = target
       askTurn(answerId, { userMessageId, content, askFrom: model.name, attachments: attachmentIds, model })
     },
-    replacedLaterMessages,
+    replacedMessages,
     settleReplacement(isConfirmed) {
       const proceed = replacement.value?.proceed
       replacement.value = null

@@ -165,7 +165,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
       return queued && editAgain(() => draft.take(queued))
     },
     cancelEdit: editing.cancel,
-    replacedLaterMessages: actions.replacedLaterMessages,
+    replacedMessages: actions.replacedMessages,
     settleReplacement: actions.settleReplacement,
     onModelChosen() {
       queue.useModel(currentModel.value.id)
