@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { holdBack, playMishap } from './localService'
+import { addColleague, apiOf, holdBack, playMishap, signInQuietly } from './localService'
 import { serviceUrl, signIn } from './people'
 import {
   ask,
@@ -124,6 +124,36 @@ test('a second Enter after a correction does not send the draft that comes back'
   await expect(messages(page).first()).toContainText('Better words')
   await expect(messages(page)).toHaveCount(2)
   await expect(field(page)).toHaveText('A draft')
+})
+
+test('a colleague’s comment that the page has not heard of is not deleted unasked', async ({
+  page,
+  browser,
+}) => {
+  await page.routeWebSocket(/socket\.io/, (socket) => socket.close())
+  const person = await openConversation(page)
+  const { conversationId } = person
+  const other = await browser.newPage()
+  await signInQuietly(other, await addColleague(person))
+  await apiOf(other).createMessage({ conversationId, content: 'Keep this', trackingId: 'comment' })
+  await field(page).fill('A draft')
+  await pencil(page, 'Message 1.').click()
+  await expect(field(page)).toContainText('Message 1.')
+  await ask(page, 'Better words')
+  await expect(page.getByText('New messages have come')).toBeVisible()
+  await expect(messages(page).last()).toContainText('Keep this')
+  await expect(field(page)).toHaveText('Better words')
+
+  await field(page).press('Enter')
+  await expect(page.getByRole('alertdialog')).toContainText('1 message that follows')
+  await expect(page.getByRole('alertdialog')).toContainText('Written by others: 1')
+  await button(page, 'Delete and ask again').focus()
+  // The second one isn't for the draft that comes back.
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Enter')
+  await expect(messages(page).first()).toContainText('Better words')
+  await expect(field(page)).toHaveText('A draft')
+  await expect(messages(page)).toHaveCount(2)
 })
 
 test('a correction that meets an ended session is being edited again', async ({ page }) => {

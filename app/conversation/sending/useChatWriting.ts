@@ -166,7 +166,10 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     },
     cancelEdit: editing.cancel,
     replacedMessages: actions.replacedMessages,
-    settleReplacement: actions.settleReplacement,
+    settleReplacement(isConfirmed: boolean) {
+      hasJustCorrected.value ||= isConfirmed
+      actions.settleReplacement(isConfirmed)
+    },
     onModelChosen() {
       queue.useModel(currentModel.value.id)
       focusComposer()
