@@ -79,7 +79,7 @@ export default defineConfig(({ command }) => {
               // What sign-in, the public pages and the chat share.
               {
                 name: 'site',
-                test: /plugin-vue:export-helper|\/(guards\.ts|StandaloneWideLayout\.vue|useHapticToast\.ts|ignoreComposition\.ts|BaseImage\.vue|BaseLogo\.vue|BrandIcon\.vue|Badge\.vue|InputGroup(Addon|Button|Input)?\.vue)$/,
+                test: /plugin-vue:export-helper|\/(guards\.ts|StandaloneWideLayout\.vue|useHapticToast\.ts|errorText\.ts|ignoreComposition\.ts|BaseImage\.vue|BaseLogo\.vue|BrandIcon\.vue|Badge\.vue|InputGroup(Addon|Button|Input)?\.vue)$/,
                 priority: 4,
               },
               { name: 'auth', test: /\/SignInPage\.vue$/, priority: 3 },
