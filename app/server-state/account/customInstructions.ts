@@ -12,7 +12,8 @@ export function useCustomInstructionsQuery() {
     queryKey: personalizationQueryKeys.customInstructions(uid),
     follows: ['instructions'],
     read: readInstructions,
-    staleMinutes: 5,
+    // There are no events for changes on another device.
+    staleMinutes: 0,
   }))
 }
 

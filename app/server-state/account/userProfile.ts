@@ -17,7 +17,6 @@ export function useCurrentUserProfileQuery(enabled?: ReactiveFlag) {
     queryKey: userProfileQueryKeys.byUser(uid),
     follows: ['profile'],
     read: (api, call) => api.getCurrentUserProfile(call),
-    staleMinutes: 5,
     store: { in: 'userProfile', as: userProfile },
   }))
 }

@@ -21,6 +21,8 @@ export function useUserAssetsQuery(enabled?: ReactiveFlag) {
   return usePrivatePages<AssetPage, number>({ enabled }, (uid) => ({
     queryKey: assetQueryKeys.list(uid),
     follows: ['asset'],
+    // There are no events for changes on another device.
+    staleMinutes: 0,
     read: (api, page, call) => api.getAssetsByUser({ page, limit: PAGE_SIZE }, call),
     initialPageParam: 1,
     getNextPageParam: ({ totalPages }, _pages, page) => (page < totalPages ? page + 1 : undefined),

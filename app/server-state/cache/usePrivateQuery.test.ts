@@ -30,6 +30,7 @@ test.each([
 const useFiles = () =>
   usePrivatePages({}, (uid) => ({
     queryKey: ['files', uid],
+    follows: [],
     initialPageParam: 1,
     getNextPageParam: (_, pages) => pages.length + 1,
     read: (api, page: number) => api.getAssetsByUser({ page, limit: 1 }),

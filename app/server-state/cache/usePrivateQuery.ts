@@ -40,7 +40,7 @@ interface Description {
    * The kinds of records whose changes make the data stale. Leave out those whose every change is written
    * into the cache.
    */
-  follows?: readonly RecordKind[]
+  follows: readonly RecordKind[]
   enabled?: boolean
   /** `staleTime`, in minutes. */
   staleMinutes?: number

@@ -56,6 +56,7 @@ export function createLaboratory<Settings>(parts: LaboratoryParts<Settings>) {
     useLabQuery(enabled?: ReactiveFlag) {
       return usePrivateQuery<Lab | null>({ enabled }, (uid) => ({
         queryKey: keys.lab(uid),
+        follows: ['lab'],
         read: (api, call) => requests(api).readLab(call).catch(nullWhenMissing),
         staleMinutes: 5,
       }))
@@ -65,6 +66,7 @@ export function createLaboratory<Settings>(parts: LaboratoryParts<Settings>) {
     useSettingsQuery(enabled?: ReactiveFlag) {
       return usePrivateQuery<Settings>({ enabled }, (uid) => ({
         queryKey: keys.settings(uid),
+        follows: [],
         read: (api, call) => requests(api).readSettings(call),
       }))
     },
@@ -73,6 +75,7 @@ export function createLaboratory<Settings>(parts: LaboratoryParts<Settings>) {
       return usePrivatePages<ConversationListPage, number>({ enabled }, (uid) => ({
         ...conversationPaging,
         queryKey: keys.conversations(uid),
+        follows: [],
         read: (api, page, call) =>
           requests(api).readConversations({ page, limit: CONVERSATIONS_PER_PAGE }, call),
       }))
@@ -87,6 +90,7 @@ export function createLaboratory<Settings>(parts: LaboratoryParts<Settings>) {
         { of: conversationId, enabled },
         (uid, id) => ({
           queryKey: messageQueryKeys.history(uid, historyScope, id),
+          follows: [],
           async read(api, cursor, call) {
             const page = cursor === null ? 1 : Number.parseInt(cursor, 10)
             const answer = await requests(api).readMessages(id, { page, limit: MESSAGES_PER_PAGE }, call)
