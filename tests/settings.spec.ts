@@ -224,9 +224,13 @@ test('deleting files skips none, and a refused delete puts its file back', async
     await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
   }
 
+  const other = await page.context().newPage()
+  await other.goto('/en/chat#settings/attachments')
+  await expect(other.getByText('33 files')).toBeVisible()
   await expect(rows).toHaveCount(30)
   await remove(0)
-  await expect(page.getByText('32 files')).toBeVisible()
+  for (const window of [page, other]) await expect(window.getByText('32 files')).toBeVisible()
+  await other.close()
   await button(page, 'Load more').click()
   await expect(rows).toHaveCount(32)
 

@@ -1,7 +1,5 @@
 import type { ServiceEvents } from '@api/events'
 import { onScopeDispose, type Ref, ref, shallowRef, watch } from 'vue'
-import { useService } from '@/foundation/runtime/services'
-import { applyConversationHistoryUpdate } from '@/server-state/conversations/conversationWriters'
 import { useRealtime } from '@/server-state/realtime/useRealtime'
 import { useRealtimeListener } from '@/server-state/realtime/useRealtimeListener'
 import { useAuthState } from '@/session/state/useAuthState'
@@ -22,7 +20,6 @@ interface PresenceOptions {
 export function useConversationPresence({ conversationId, tailMessageId, memberCount }: PresenceOptions) {
   const { uid } = useAuthState()
   const { channel } = useRealtime()
-  const queryClient = useService('$queryClient')
 
   const presenceEvents = shallowRef<PresenceEvent[]>([])
   function note(
@@ -92,11 +89,7 @@ export function useConversationPresence({ conversationId, tailMessageId, memberC
     if (event.conversationId === conversationId.value) isCompacting.value = true
   })
   useRealtimeListener('conversation:compaction_finished', (event) => {
-    if (event.conversationId !== conversationId.value) return
-    endCompaction()
-    const { outcome, history } = event
-    if (outcome !== 'completed' || !history || !uid.value) return
-    applyConversationHistoryUpdate(queryClient, uid.value, { conversationId: event.conversationId, history })
+    if (event.conversationId === conversationId.value) endCompaction()
   })
   // The end of the compaction itself may have been missed.
   useRealtimeListener('conversation:status_changed', (event) => {

@@ -58,7 +58,8 @@ export function createLaboratory<Settings>(parts: LaboratoryParts<Settings>) {
         queryKey: keys.lab(uid),
         follows: ['lab'],
         read: (api, call) => requests(api).readLab(call).catch(nullWhenMissing),
-        staleMinutes: 5,
+        // There is no event when it is set up on another device.
+        staleMinutes: 0,
       }))
     },
 

@@ -21,7 +21,7 @@ export function useMessageHistoryQuery(
     const isRunning = (toValue(conversationStatus) ?? 'IDLE') !== 'IDLE'
     return {
       queryKey: messageQueryKeys.history(uid, workspace, id),
-      follows: [],
+      follows: ['profile'],
       read: (api, cursor, call) =>
         api.getMessages(workspace, id, { cursor: cursor ?? undefined, limit: PAGE_SIZE }, call),
       initialPageParam: null,

@@ -21,7 +21,7 @@ type OtherEvent =
   | 'unauthorized'
   | `conversation:${'message' | 'message_reaction_added' | 'status_changed'}`
   | `conversation:${'stream_chunk' | 'stream_ended' | 'stream_error'}`
-  | `conversation:${'user_joined' | 'user_left' | 'typing' | 'compaction_started' | 'compaction_finished'}`
+  | `conversation:${'user_joined' | 'user_left' | 'typing' | 'compaction_started'}`
   | 'conversation:brain_linked'
   | 'brain:entry_enriched'
   | 'workspace:members_updated'

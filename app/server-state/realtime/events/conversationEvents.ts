@@ -65,6 +65,10 @@ export function conversationEvents(options: DomainEventOptions) {
     'conversation:history_updated': (update, uid) => {
       applyConversationHistoryUpdate(queryClient, uid, update)
     },
+    'conversation:compaction_finished': ({ conversationId, outcome, history }, uid) => {
+      if (outcome === 'completed' && history)
+        applyConversationHistoryUpdate(queryClient, uid, { conversationId, history })
+    },
     'conversation:removed': ({ conversationId }, uid) => {
       deleted.add(conversationId)
       void accessLoss.handleConversationAccessLost(uid, conversationId)
