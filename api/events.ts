@@ -145,8 +145,9 @@ export const CHANGED_BY_EVENT: { [Name in keyof ServiceEvents]: readonly RecordK
   'conversation:message_reaction_added': ['message'],
   'conversation:messages_deleted': ['message'],
   'conversation:stream_chunk': [],
-  'conversation:stream_ended': [],
-  'conversation:stream_error': [],
+  // Answers in a lab have no activity event.
+  'conversation:stream_ended': ['lab'],
+  'conversation:stream_error': ['lab'],
   'conversation:compaction_started': [],
   'conversation:compaction_finished': ['conversation'],
   'conversation:pin_changed': ['conversation'],

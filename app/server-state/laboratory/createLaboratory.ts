@@ -76,7 +76,7 @@ export function createLaboratory<Settings>(parts: LaboratoryParts<Settings>) {
       return usePrivatePages<ConversationListPage, number>({ enabled }, (uid) => ({
         ...conversationPaging,
         queryKey: keys.conversations(uid),
-        follows: [],
+        follows: ['lab'],
         read: (api, page, call) =>
           requests(api).readConversations({ page, limit: CONVERSATIONS_PER_PAGE }, call),
       }))
