@@ -86,7 +86,8 @@ test('the sidebar tells how many stars are left, and leads to what was spent', a
   await expect(stars).toBeFocused()
   await page.locator('.composer-text').fill('Hello')
   await page.keyboard.press('Enter')
-  await expect(page.getByRole('link', { name: /Stars left: 3,24/ })).toBeVisible({ timeout: 20_000 })
+  await page.getByRole('link', { name: 'Stars left: 3,247' }).click({ timeout: 20_000 })
+  await expect(page.getByText(/^\s*Total\s*3\s*$/)).toBeVisible()
 })
 
 test('on a phone, a cold link to a tab leaves its drawer to screen readers', async ({ page }) => {
