@@ -105,6 +105,7 @@ test('Alt+T leads to a notice’s button, and a folder is opened and left by key
   await expect(page.locator('.composer-text')).toBeFocused()
   await page.keyboard.press('Alt+KeyT')
   await page.keyboard.press('Enter')
+  await expect(page.locator('.composer-text')).toBeFocused()
 
   await press(page, 'Recipes')
   await expect(button(page, /Back.*Recipes/)).toBeFocused()
