@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
+import { dictateAnswer, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
@@ -50,11 +50,13 @@ test('what opens under the focus closes when Tab leaves it, and menus keep the k
 })
 
 test('the sidebar’s conversations and the looks of a folder are one Tab stop each', async ({ page }) => {
-  const { uid } = await signedInPerson(page)
-  await fillWorkspace({ uid, conversations: 40, messages: 2 })
+  const person = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 40, messages: 2 })
   await page.goto('/en/chat')
   const links = page.locator('[data-conversation-id] > a')
   await links.first().focus()
+  await dictateAnswer(person, conversationId, 'Yes.')
+  await expect(links.first()).toHaveAccessibleName(/^Conversation 1 New/)
   await page.keyboard.press('ArrowDown')
   await expect(links.nth(1)).toBeFocused()
   await page.keyboard.press('Tab')

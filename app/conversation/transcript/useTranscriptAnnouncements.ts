@@ -3,6 +3,7 @@ import { translate } from '@/foundation/i18n/i18n'
 import { maskPersonalInfo } from '@/foundation/preferences/useHidePersonalInfo'
 import { useAnswererName } from '@/models/catalogue/useAnswererName'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
+import { errorText } from '@/ui/errors/errorText'
 import { announce } from '@/ui/status/announce'
 import { messageRowKey } from './transcriptRows'
 
@@ -27,8 +28,11 @@ export function useTranscriptAnnouncements({ messages, viewerId }: TranscriptAnn
       if (status === 'PENDING') announce(translate('model-is-answering', { model }))
       else if (before !== 'PENDING' || key !== previousKey) return
       else if (status === 'COMPLETED') announce(translate('answered-by-model', { model }))
-      else if (status === 'FAILED') announce(translate('generation-failed'))
       else if (status === 'CANCELLED') announce(translate('answer-stopped'))
+      else if (status === 'FAILED') {
+        const error = answer.value?.streamError
+        announce(`${translate('generation-failed')}. ${error?.message ? errorText(error) : ''}`)
+      }
     },
   )
 
