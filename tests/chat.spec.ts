@@ -1,5 +1,5 @@
 import { devices, expect, type Page, test } from '@playwright/test'
-import { addColleague, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
+import { addColleague, apiOf, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
 import { textsOf } from './texts'
 
@@ -467,4 +467,31 @@ test('without a connection, search says so instead of finding nothing', async ({
   await expect(search.getByText(text('api.network'))).toBeVisible()
   await context.setOffline(false)
   await expect(search.getByText(text('searchResults.no_results_title'))).toBeVisible()
+})
+
+test('a summary that two windows edit loses neither text', async ({ page, context }) => {
+  const { uid } = await signedInPerson(page)
+  const { workspaceId, conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 4 })
+  const ask = { workspaceId, conversationId, folderId: null, askFrom: 'AUTO', trackingId: 'compact' }
+  await apiOf(page).createMessageAskingAI({ ...ask, content: 'demo:compact' })
+  const field = (window: Page) => window.getByRole('textbox', { name: 'Summary of older messages' })
+  const press = (window: Page, name: string) => window.getByRole('button', { name, exact: true }).click()
+  const open = async (window: Page) => {
+    await window.goto(`/en/chat/${conversationId}`)
+    await press(window, 'Context compacted')
+  }
+  const other = await context.newPage()
+  await open(page)
+  await press(page, 'Edit summary')
+  await field(page).fill('From one window')
+  await open(other)
+  await press(other, 'Cancel')
+  await expect(field(page)).toHaveValue('From one window')
+  await press(other, 'Edit summary')
+  await field(other).fill('From the other')
+  await press(other, 'Save changes')
+  await expect(page.getByRole('alert')).toContainText('From the other')
+  await open(page)
+  await expect(field(page)).toHaveValue('From the other')
+  await expect(page.getByRole('alert')).toContainText('From one window')
 })

@@ -2,7 +2,8 @@ import { computed, type Ref, reactive, ref } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { useAuthState } from '../state/useAuthState'
 import { type FieldEdit, fieldVersions, isSame } from './fieldVersions'
-import { type FieldEdits, openFormDraft } from './startFormDrafts'
+import { openFormDraft } from './openFormDraft'
+import type { FieldEdits } from './startFormDrafts'
 
 interface FormDraftOptions<Values, Saved> {
   /** The form's name in the storage, with the id of the record that it changes. */
