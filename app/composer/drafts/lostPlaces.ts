@@ -6,7 +6,7 @@ import {
 } from '@/server-state/access/forgotten'
 import { readConversation } from '@/server-state/access/readConversation'
 import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
-import { laboratoryKeysOf } from '@/server-state/laboratory/laboratoryQueryKeys'
+import { laboratoryKeysOf } from '@/server-state/query-keys/laboratoryQueryKeys'
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useAuthState } from '@/session/state/useAuthState'
 import { draftOfMessage } from './draftContent'

@@ -1,6 +1,6 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { favoriteModelsQueryKeys } from '@/server-state/models/modelQueryKeys'
+import { favoriteModelsQueryKeys } from '@/server-state/query-keys/modelQueryKeys'
 import { mockApi, startSignedInApp, use } from '@/server-state/testing/signedInApp'
 import { favoritePayloadFromNames } from './favoriteOrder'
 import { useChangeFavoriteModelsMutation } from './useFavoriteModels'

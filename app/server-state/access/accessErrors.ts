@@ -1,10 +1,10 @@
 import { isClientError } from '@api/ClientError'
 import type { QueryKey } from '@tanstack/vue-query'
-import { parseBrainQueryKey } from '../brain/brainQueryKeys'
-import { parseConversationQueryKey } from '../conversations/conversationQueryKeys'
-import { parseFolderQueryKey } from '../folders/folderQueryKeys'
-import { parseMessageQueryKey } from '../messages/messageQueryKeys'
-import { parseWorkspaceQueryKey } from '../workspaces/workspaceQueryKeys'
+import { parseBrainQueryKey } from '../query-keys/brainQueryKeys'
+import { parseConversationQueryKey } from '../query-keys/conversationQueryKeys'
+import { parseFolderQueryKey } from '../query-keys/folderQueryKeys'
+import { parseMessageQueryKey } from '../query-keys/messageQueryKeys'
+import { parseWorkspaceQueryKey } from '../query-keys/workspaceQueryKeys'
 
 export type AccessErrorKind = 'workspace' | 'conversation' | 'unknown'
 

@@ -1,5 +1,5 @@
 import { useService } from '@/foundation/runtime/services'
-import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 
 /** Reads the record anew. A refusal is treated like any other loss of access. */
 export const readConversation = (uid: string, id: string) =>

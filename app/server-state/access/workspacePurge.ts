@@ -1,14 +1,14 @@
 import type { Folder } from '@api/records'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
-import { brainQueryKeys } from '../brain/brainQueryKeys'
 import { persistenceOf } from '../cache/persistence'
 import { PERSISTENCE_DOMAINS } from '../cache/persistenceDomains'
 import { removeWhenUnobserved } from '../cache/removeWhenUnobserved'
 import { type ConversationData, rowsOf } from '../conversations/conversationCopies'
-import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { forgetConversationPending } from '../conversations/conversationWriters'
-import { folderQueryKeys } from '../folders/folderQueryKeys'
-import { messageQueryKeys, parseMessageQueryKey } from '../messages/messageQueryKeys'
+import { brainQueryKeys } from '../query-keys/brainQueryKeys'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
+import { folderQueryKeys } from '../query-keys/folderQueryKeys'
+import { messageQueryKeys, parseMessageQueryKey } from '../query-keys/messageQueryKeys'
 
 const STORES = ['workspace', 'folder', 'brain', 'conversation', 'message'] as const
 

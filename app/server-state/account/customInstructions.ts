@@ -4,7 +4,7 @@ import type { CustomInstructions } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { usePrivateQuery } from '../cache/usePrivateQuery'
-import { personalizationQueryKeys } from './accountQueryKeys'
+import { personalizationQueryKeys } from '../query-keys/accountQueryKeys'
 
 /** Null until the user saves some. */
 export function useCustomInstructionsQuery() {

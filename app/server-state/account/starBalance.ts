@@ -1,8 +1,8 @@
 import { starBalance } from '@api/recordSchemas'
 import type { StarBalance } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
-import { userPart } from '../cache/queryKeyParts'
 import { type ReactiveFlag, usePrivateQuery } from '../cache/usePrivateQuery'
+import { userPart } from '../query-keys/queryKeyParts'
 
 /** How many stars the person has left. */
 export function useActiveBalanceQuery(enabled?: ReactiveFlag) {

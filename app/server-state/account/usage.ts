@@ -1,8 +1,8 @@
 import type { UsageRecord } from '@api/records'
 import type { Ref } from 'vue'
 import { useService } from '@/foundation/runtime/services'
-import { userPart } from '../cache/queryKeyParts'
 import { usePrivateQuery } from '../cache/usePrivateQuery'
+import { userPart } from '../query-keys/queryKeyParts'
 
 export function useUsageQuery(period: Readonly<Ref<{ fromDate: string; toDate: string }>>) {
   const financial = useService('$financial')

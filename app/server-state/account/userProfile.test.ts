@@ -1,8 +1,8 @@
 import type { UserProfile } from '@api/records'
 import { expect, test } from 'vitest'
+import { userProfileQueryKeys } from '../query-keys/accountQueryKeys'
 import { minute } from '../testing/records'
 import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
-import { userProfileQueryKeys } from './accountQueryKeys'
 import { useUpdateCurrentUserMutation } from './userProfile'
 
 const profile: UserProfile = {

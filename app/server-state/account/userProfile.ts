@@ -7,7 +7,7 @@ import { optimisticChange } from '../cache/optimisticChange'
 import { persistQueries } from '../cache/persistence'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivateQuery } from '../cache/usePrivateQuery'
-import { userProfileQueryKeys } from './accountQueryKeys'
+import { userProfileQueryKeys } from '../query-keys/accountQueryKeys'
 
 type ProfileChanges = Parameters<OmbrixClient['updateCurrentUser']>[0]
 type UpdatedUser = Awaited<ReturnType<OmbrixClient['updateCurrentUser']>>

@@ -6,8 +6,8 @@ import { write } from '../cache/cacheWriters'
 import { optimisticChange } from '../cache/optimisticChange'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivatePages } from '../cache/usePrivateQuery'
+import { assetQueryKeys } from '../query-keys/assetQueryKeys'
 import { type AssetPages, findAsset, withAsset, withAssetBack, withoutAsset } from './assetPages'
-import { assetQueryKeys } from './assetQueryKeys'
 import { forgetLocalPicture } from './localPictures'
 
 const PAGE_SIZE = 30

@@ -3,7 +3,7 @@ import type { Brain, BrainEntry, ConversationBrainAttachment } from '@api/record
 import type { Mutation, QueryClient } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
-import { brainQueryKeys } from './brainQueryKeys'
+import { brainQueryKeys } from '../query-keys/brainQueryKeys'
 import {
   applyBrainCreated,
   applyBrainDeleted,

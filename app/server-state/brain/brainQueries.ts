@@ -15,7 +15,7 @@ import {
   usePrivateQuery,
 } from '../cache/usePrivateQuery'
 import { toCanonicalConversationId } from '../conversations/conversationIds'
-import { brainQueryKeys } from './brainQueryKeys'
+import { brainQueryKeys } from '../query-keys/brainQueryKeys'
 
 const BRAINS_PER_PAGE = 100
 export const MOST_FOUND_ENTRIES = 10

@@ -1,9 +1,9 @@
 import type { Brain, BrainEntry, BrainGraph, BrainListPage } from '@api/records'
 import type { InfiniteData } from '@tanstack/vue-query'
 import { beforeEach, describe, expect, test } from 'vitest'
+import { brainQueryKeys } from '../query-keys/brainQueryKeys'
 import { minute, permutations } from '../testing/records'
 import { startSignedInApp } from '../testing/signedInApp'
-import { brainQueryKeys } from './brainQueryKeys'
 import {
   applyBrainCreated,
   applyBrainDeleted,

@@ -17,8 +17,8 @@ import {
 import { type MaybeRefOrGetter, toValue } from 'vue'
 import { findService, useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
+import type { OptionalId } from '../query-keys/queryKeyParts'
 import { type Persistence, persistenceOf } from './persistence'
-import type { OptionalId } from './queryKeyParts'
 import { isTemporary } from './queryRetryPolicy'
 import { type Paging, planReread } from './rereadPages'
 

@@ -1,8 +1,8 @@
 import type { Conversation } from '@api/records'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
-import { isLabConversationList } from '../laboratory/laboratoryQueryKeys'
+import { parseConversationQueryKey } from '../query-keys/conversationQueryKeys'
+import { isLabConversationList } from '../query-keys/laboratoryQueryKeys'
 import type { ConversationPages } from './conversationPages'
-import { parseConversationQueryKey } from './conversationQueryKeys'
 
 /** Cached data of any conversation query: a detail, list pages or search results. */
 export type ConversationData = Conversation | ConversationPages | Conversation[]

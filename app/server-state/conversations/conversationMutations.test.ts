@@ -1,6 +1,7 @@
 import type { Conversation, ConversationListPage } from '@api/records'
 import type { InfiniteData } from '@tanstack/vue-query'
 import { beforeEach, describe, expect, test } from 'vitest'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { conversation, minute } from '../testing/records'
 import { mockApi, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
 import {
@@ -8,7 +9,6 @@ import {
   usePinConversationMutation,
   useUpdateConversationMutation,
 } from './conversationMutations'
-import { conversationQueryKeys } from './conversationQueryKeys'
 import { applyConversationPinChange, applyConversationTitleUpdate } from './conversationWriters'
 
 const sidebar = conversationQueryKeys.sidebar('sara', 'workspace')

@@ -5,7 +5,7 @@ import { forgetConversationState } from '../access/forgotten'
 import { markOwnDeletion } from '../access/ownDeletions'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
-import { conversationQueryKeys } from './conversationQueryKeys'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { dropConversation } from './conversationRemoval'
 import {
   insertCreatedConversation,

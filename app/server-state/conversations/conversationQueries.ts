@@ -7,9 +7,9 @@ import {
   usePrivatePages,
   usePrivateQuery,
 } from '../cache/usePrivateQuery'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { toCanonicalConversationId } from './conversationIds'
 import { conversationPaging, CONVERSATIONS_PER_PAGE as limit } from './conversationPages'
-import { conversationQueryKeys } from './conversationQueryKeys'
 
 /** The conversations at the root of a workspace. */
 export function useSidebarConversationsQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {

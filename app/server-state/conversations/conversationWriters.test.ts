@@ -1,8 +1,8 @@
 import type { Conversation, ConversationListPage } from '@api/records'
 import { type InfiniteData, QueryClient } from '@tanstack/vue-query'
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { conversation, minute } from '../testing/records'
-import { conversationQueryKeys } from './conversationQueryKeys'
 import {
   applyConversationActivity,
   applyConversationStatus,

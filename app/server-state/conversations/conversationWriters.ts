@@ -4,6 +4,7 @@ import { hashKey, type QueryClient, type QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import { persistenceOf, persistQueries } from '../cache/persistence'
 import { persistWhenIdle } from '../cache/persistWhenIdle'
+import { conversationQueryKeys, parseConversationQueryKey } from '../query-keys/conversationQueryKeys'
 import {
   type ConversationData,
   cachedCopiesOf,
@@ -14,7 +15,6 @@ import {
   removeConversation,
 } from './conversationCopies'
 import { type ConversationPages, flattenConversationPages } from './conversationPages'
-import { conversationQueryKeys, parseConversationQueryKey } from './conversationQueryKeys'
 
 /** How long server lists may lag after a create or delete. */
 export const LIST_LAG_MS = 10_000

@@ -4,10 +4,10 @@ import { partialMatchKey, type Query, type QueryClient } from '@tanstack/vue-que
 import { markStale } from '../cache/cacheWriters'
 import { changeJournalOf } from '../cache/changeJournal'
 import { deletedRecordsOf } from '../cache/deletedRecords'
-import { isLabConversationList } from '../laboratory/laboratoryQueryKeys'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
+import { isLabConversationList } from '../query-keys/laboratoryQueryKeys'
 import { cachedCopiesOf } from './conversationCopies'
 import { type ConversationPages, hasUnloadedPages } from './conversationPages'
-import { conversationQueryKeys } from './conversationQueryKeys'
 import {
   insertCreatedConversation,
   patchConversation,

@@ -2,6 +2,7 @@ import type { Conversation } from '@api/records'
 import { hashKey, type QueryClient } from '@tanstack/vue-query'
 import { fieldChange } from '../cache/fieldChange'
 import { optimisticChange } from '../cache/optimisticChange'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import {
   type ConversationData,
   cachedCopiesOf,
@@ -9,7 +10,6 @@ import {
   mapConversation,
   mayHoldConversation,
 } from './conversationCopies'
-import { conversationQueryKeys } from './conversationQueryKeys'
 import { type ConversationRows, conversationRemoval } from './conversationRemoval'
 
 /** Changes fields in every cached copy of the conversation. */

@@ -1,10 +1,10 @@
 import type { FoldersUpdatedEvent } from '@api/events'
 import type { Folder } from '@api/records'
 import { expect, test } from 'vitest'
+import { folderQueryKeys } from '../query-keys/folderQueryKeys'
 import { minute, permutations } from '../testing/records'
 import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { useDeleteFolderMutation, useUpdateFolderMutation } from './folderMutations'
-import { folderQueryKeys } from './folderQueryKeys'
 import { applyFolderChange } from './folderWriters'
 
 const list = folderQueryKeys.list('sara', 'workspace')

@@ -7,8 +7,8 @@ import { fieldChange } from '../cache/fieldChange'
 import { optimisticChange } from '../cache/optimisticChange'
 import { persistQueries } from '../cache/persistence'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
-import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
-import { folderQueryKeys } from './folderQueryKeys'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
+import { folderQueryKeys } from '../query-keys/folderQueryKeys'
 import { applyFolderChange } from './folderWriters'
 
 type NewFolder = Parameters<OmbrixClient['createFolder']>[0]

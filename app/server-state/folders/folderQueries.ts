@@ -2,7 +2,7 @@ import { listOf } from '@api/checks'
 import { folder } from '@api/recordSchemas'
 import type { Folder } from '@api/records'
 import { type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
-import { folderQueryKeys } from './folderQueryKeys'
+import { folderQueryKeys } from '../query-keys/folderQueryKeys'
 
 /** The folders of a workspace. */
 export function useFoldersQuery(workspaceId: ReactiveId, enabled?: ReactiveFlag) {

@@ -4,7 +4,7 @@ import type { QueryClient } from '@tanstack/vue-query'
 import { write } from '../cache/cacheWriters'
 import { deletedRecordsOf } from '../cache/deletedRecords'
 import { persistQueries } from '../cache/persistence'
-import { folderQueryKeys } from './folderQueryKeys'
+import { folderQueryKeys } from '../query-keys/folderQueryKeys'
 
 /** Applies a folder event or response. An older copy never replaces a newer one. */
 export async function applyFolderChange(

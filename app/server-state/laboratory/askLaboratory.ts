@@ -1,11 +1,11 @@
 import type { OmbrixClient } from '@api/client'
 import { readAgain } from '../cache/readAgain'
 import { refetchConversationHistory } from '../messages/messageHistoryWriters'
-import { COUNCIL_HISTORY_SCOPE } from '../messages/messageQueryKeys'
+import { laboratoryKeysOf } from '../query-keys/laboratoryQueryKeys'
+import { COUNCIL_HISTORY_SCOPE } from '../query-keys/messageQueryKeys'
 import type { SendServices } from '../sending/runSendAttempt'
 import type { SendAttempt } from '../sending/sendLifecycle'
 import type { SendSnapshot } from '../sending/sendSnapshot'
-import { laboratoryKeysOf } from './laboratoryQueryKeys'
 
 /** Events usually come before the response. */
 const EVENT_PATIENCE_MS = 3_000

@@ -1,7 +1,7 @@
 import type { CouncilPreset } from '@api/records'
-import { COUNCIL_HISTORY_SCOPE } from '../messages/messageQueryKeys'
+import { councilQueryKeys } from '../query-keys/laboratoryQueryKeys'
+import { COUNCIL_HISTORY_SCOPE } from '../query-keys/messageQueryKeys'
 import { createLaboratory } from './createLaboratory'
-import { councilQueryKeys } from './laboratoryQueryKeys'
 
 export const council = createLaboratory<CouncilPreset[]>({
   keys: { ...councilQueryKeys, settings: councilQueryKeys.presets },

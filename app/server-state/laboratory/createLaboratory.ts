@@ -12,7 +12,6 @@ import type {
 import type { QueryKey } from '@tanstack/vue-query'
 import { type MaybeRefOrGetter, toValue } from 'vue'
 import { useService } from '@/foundation/runtime/services'
-import type { OptionalId } from '../cache/queryKeyParts'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import {
   type ReactiveFlag,
@@ -22,7 +21,8 @@ import {
 } from '../cache/usePrivateQuery'
 import { CONVERSATIONS_PER_PAGE, conversationPaging } from '../conversations/conversationPages'
 import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
-import { messageQueryKeys } from '../messages/messageQueryKeys'
+import { messageQueryKeys } from '../query-keys/messageQueryKeys'
+import type { OptionalId } from '../query-keys/queryKeyParts'
 
 interface Page {
   page: number

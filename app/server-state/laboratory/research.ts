@@ -1,7 +1,7 @@
 import type { ResearchConfig } from '@api/records'
-import { RESEARCH_HISTORY_SCOPE } from '../messages/messageQueryKeys'
+import { researchQueryKeys } from '../query-keys/laboratoryQueryKeys'
+import { RESEARCH_HISTORY_SCOPE } from '../query-keys/messageQueryKeys'
 import { createLaboratory } from './createLaboratory'
-import { researchQueryKeys } from './laboratoryQueryKeys'
 
 export const research = createLaboratory<ResearchConfig>({
   keys: { ...researchQueryKeys, settings: researchQueryKeys.config },

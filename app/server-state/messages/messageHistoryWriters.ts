@@ -3,7 +3,13 @@ import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import { persistenceOf, persistQueries } from '../cache/persistence'
 import { persistWhenIdle } from '../cache/persistWhenIdle'
-import { workspaceQueryKeys } from '../workspaces/workspaceQueryKeys'
+import {
+  COUNCIL_HISTORY_SCOPE,
+  messageQueryKeys,
+  parseMessageQueryKey,
+  RESEARCH_HISTORY_SCOPE,
+} from '../query-keys/messageQueryKeys'
+import { workspaceQueryKeys } from '../query-keys/workspaceQueryKeys'
 import {
   type MessageHistory,
   mapMessages,
@@ -11,12 +17,6 @@ import {
   newHistory,
   removeMessages,
 } from './historyPages'
-import {
-  COUNCIL_HISTORY_SCOPE,
-  messageQueryKeys,
-  parseMessageQueryKey,
-  RESEARCH_HISTORY_SCOPE,
-} from './messageQueryKeys'
 import { normalizeReactions, reactionKey } from './reactions'
 
 interface IncomingMessages {

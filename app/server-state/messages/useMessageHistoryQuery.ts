@@ -3,8 +3,8 @@ import type { ConversationStatus, MessageHistoryPage } from '@api/records'
 import { type MaybeRefOrGetter, toValue } from 'vue'
 import { type ReactiveFlag, type ReactiveId, usePrivatePages } from '../cache/usePrivateQuery'
 import { toCanonicalConversationId } from '../conversations/conversationIds'
+import { messageQueryKeys } from '../query-keys/messageQueryKeys'
 import { reachesOldestMessage, renewNewestPage } from './historyPages'
-import { messageQueryKeys } from './messageQueryKeys'
 
 const PAGE_SIZE = 30
 

@@ -1,7 +1,7 @@
 import type { FavoriteModels } from '@api/records'
 import type { QueryClient } from '@tanstack/vue-query'
 import { persistQueries } from '../cache/persistence'
-import { favoriteModelsQueryKeys } from './modelQueryKeys'
+import { favoriteModelsQueryKeys } from '../query-keys/modelQueryKeys'
 
 /** Ignored while this client saves the list, since that replaces it as a whole. */
 export async function applyFavoriteModels(queryClient: QueryClient, uid: string, { models }: FavoriteModels) {

@@ -5,7 +5,7 @@ import { useQuery } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import { MINUTE_MS, type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
-import { modelsQueryKeys, publicModelsQueryKeys } from './modelQueryKeys'
+import { modelsQueryKeys, publicModelsQueryKeys } from '../query-keys/modelQueryKeys'
 
 export function useModelsQuery(enabled?: ReactiveFlag) {
   return usePrivateQuery<ModelEntry[]>({ enabled }, (uid) => ({

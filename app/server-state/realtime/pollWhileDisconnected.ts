@@ -3,9 +3,9 @@ import type { QueryClient } from '@tanstack/vue-query'
 import { promiseTimeout } from '@vueuse/core'
 import { type Ref, watch } from 'vue'
 import { readAgain } from '../cache/readAgain'
-import { conversationQueryKeys, parseConversationQueryKey } from '../conversations/conversationQueryKeys'
-import { messageQueryKeys } from '../messages/messageQueryKeys'
 import { showNotice } from '../notices/noticeBoard'
+import { conversationQueryKeys, parseConversationQueryKey } from '../query-keys/conversationQueryKeys'
+import { messageQueryKeys } from '../query-keys/messageQueryKeys'
 
 interface Options {
   isConnected: Readonly<Ref<boolean>>

@@ -1,7 +1,7 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import { flattenMessagePages, type MessageHistory } from '../messages/historyPages'
 import { cachedHistories } from '../messages/messageHistoryWriters'
-import { parseMessageQueryKey } from '../messages/messageQueryKeys'
+import { parseMessageQueryKey } from '../query-keys/messageQueryKeys'
 import { isCopyOf } from './isCopyOf'
 import { mayHaveArrived } from './sendLifecycle'
 import type { MessageSendState } from './sendState'

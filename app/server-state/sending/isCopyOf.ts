@@ -2,10 +2,10 @@ import type { Message } from '@api/records'
 import { trimMessage } from '@api/trimMessage'
 import type { QueryClient } from '@tanstack/vue-query'
 import { type ConversationData, rowsOf } from '../conversations/conversationCopies'
-import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
-import { laboratoryKeysOf } from '../laboratory/laboratoryQueryKeys'
 import { flattenMessagePages } from '../messages/historyPages'
 import { cachedHistories } from '../messages/messageHistoryWriters'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
+import { laboratoryKeysOf } from '../query-keys/laboratoryQueryKeys'
 import type { SendSnapshot } from './sendSnapshot'
 
 /** What is known of a message whose response was lost. */

@@ -1,8 +1,8 @@
 import { QueryClient } from '@tanstack/vue-query'
 import { expect, test } from 'vitest'
 import { type ConversationPages, flattenConversationPages } from '../conversations/conversationPages'
-import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
 import { moveConversationInCache } from '../conversations/conversationWriters'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { answer, conversation, question } from '../testing/records'
 import { applySendResult } from './sendResult'
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { startTestService } from '../../../service/testing/startTestService'
-import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { openWindow } from '../testing/openWindow'
 
 const until = <Value>(condition: () => Value) => vi.waitUntil(condition, { timeout: 20_000, interval: 5 })

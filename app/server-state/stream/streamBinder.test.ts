@@ -1,7 +1,7 @@
 import { QueryClient } from '@tanstack/vue-query'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
-import { conversationQueryKeys } from '../conversations/conversationQueryKeys'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { createFakeSocket } from '../testing/fakeSocket'
 import { answer, conversation } from '../testing/records'
 import { bindConversationStreams } from './streamBinder'

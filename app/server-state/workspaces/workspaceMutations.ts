@@ -4,7 +4,7 @@ import { useService } from '@/foundation/runtime/services'
 import { markOwnDeletion } from '../access/ownDeletions'
 import { readAgain } from '../cache/readAgain'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
-import { workspaceQueryKeys } from './workspaceQueryKeys'
+import { workspaceQueryKeys } from '../query-keys/workspaceQueryKeys'
 import { addWorkspace, applyIncomingWorkspace, changeInvitations } from './workspaceWriters'
 
 type Argument<Name extends keyof OmbrixClient, Index extends 0 | 1 = 0> = Parameters<

@@ -4,7 +4,7 @@ import type { Invitation, Workspace, WorkspacePreview } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import { type ReactiveFlag, type ReactiveId, usePrivateQuery } from '../cache/usePrivateQuery'
-import { workspaceQueryKeys } from './workspaceQueryKeys'
+import { workspaceQueryKeys } from '../query-keys/workspaceQueryKeys'
 
 export function useWorkspaceListQuery(enabled?: ReactiveFlag) {
   return usePrivateQuery<Workspace[]>({ enabled }, (uid) => ({

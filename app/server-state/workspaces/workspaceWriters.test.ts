@@ -1,9 +1,9 @@
 import type { Workspace, WorkspaceMember } from '@api/records'
 import { expect, test } from 'vitest'
+import { workspaceQueryKeys } from '../query-keys/workspaceQueryKeys'
 import { minute, permutations } from '../testing/records'
 import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { useWorkspaceQuery } from './workspaceQueries'
-import { workspaceQueryKeys } from './workspaceQueryKeys'
 import { applyIncomingWorkspace } from './workspaceWriters'
 
 const list = workspaceQueryKeys.list('sara')

@@ -3,8 +3,8 @@ import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
 import { write } from '../cache/cacheWriters'
 import { changeJournalOf } from '../cache/changeJournal'
 import { persistQueries } from '../cache/persistence'
+import { workspaceQueryKeys } from '../query-keys/workspaceQueryKeys'
 import { isNewerWorkspace, mergeWorkspaces } from './mergeWorkspaces'
-import { workspaceQueryKeys } from './workspaceQueryKeys'
 
 /** How long the service may still respond with an older copy of a workspace. */
 const LAG_MS = 30_000

@@ -14,9 +14,9 @@ import {
   refreshAfterMessageDeletion,
 } from '../../conversations/listRefresh'
 import { findLabConversations } from '../../laboratory/labConversations'
-import { laboratoryKeysOf } from '../../laboratory/laboratoryQueryKeys'
 import { removeMessagesAndPersist } from '../../messages/messageHistoryWriters'
 import { reconcileTurnReplacement } from '../../messages/turnReplacement'
+import { laboratoryKeysOf } from '../../query-keys/laboratoryQueryKeys'
 import type { EventHandlers } from '../identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'
 

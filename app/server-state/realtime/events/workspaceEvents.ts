@@ -1,6 +1,6 @@
-import { conversationQueryKeys } from '../../conversations/conversationQueryKeys'
 import { applyFolderChange } from '../../folders/folderWriters'
 import { applyFavoriteModels } from '../../models/favoriteModels'
+import { conversationQueryKeys } from '../../query-keys/conversationQueryKeys'
 import { applyIncomingWorkspace, applyInvitationStatus } from '../../workspaces/workspaceWriters'
 import type { EventHandlers } from '../identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'

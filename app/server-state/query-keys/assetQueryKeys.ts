@@ -1,4 +1,4 @@
-import { type OptionalId, userPart } from '../cache/queryKeyParts'
+import { type OptionalId, userPart } from './queryKeyParts'
 
 const assets = (uid: OptionalId) => ['asset', userPart(uid)] as const
 

@@ -1,5 +1,5 @@
 import type { QueryKey } from '@tanstack/vue-query'
-import { idPart, isId, type OptionalId, readQueryKey, userPart } from '../cache/queryKeyParts'
+import { idPart, isId, type OptionalId, readQueryKey, userPart } from './queryKeyParts'
 
 const DOMAIN = 'message'
 const byUser = (uid: OptionalId) => [DOMAIN, userPart(uid)] as const

@@ -1,4 +1,4 @@
-import { idPart, type OptionalId, userPart } from '../cache/queryKeyParts'
+import { idPart, type OptionalId, userPart } from './queryKeyParts'
 
 const models = (uid: OptionalId) => ['models', userPart(uid)] as const
 

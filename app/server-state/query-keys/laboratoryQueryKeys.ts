@@ -1,6 +1,6 @@
 import { partialMatchKey, type QueryKey } from '@tanstack/vue-query'
-import { type OptionalId, userPart } from '../cache/queryKeyParts'
-import { COUNCIL_HISTORY_SCOPE, RESEARCH_HISTORY_SCOPE } from '../messages/messageQueryKeys'
+import { COUNCIL_HISTORY_SCOPE, RESEARCH_HISTORY_SCOPE } from './messageQueryKeys'
+import { type OptionalId, userPart } from './queryKeyParts'
 
 function laboratoryKeys<Domain extends string>(domain: Domain) {
   const byUser = (uid: OptionalId) => [domain, userPart(uid)] as const

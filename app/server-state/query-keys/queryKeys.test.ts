@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
-import { brainQueryKeys, parseBrainQueryKey } from '../brain/brainQueryKeys'
-import { conversationQueryKeys, parseConversationQueryKey } from '../conversations/conversationQueryKeys'
-import { folderQueryKeys, parseFolderQueryKey } from '../folders/folderQueryKeys'
-import { messageQueryKeys, parseMessageQueryKey } from '../messages/messageQueryKeys'
-import { parseWorkspaceQueryKey, workspaceQueryKeys } from '../workspaces/workspaceQueryKeys'
+import { brainQueryKeys, parseBrainQueryKey } from './brainQueryKeys'
+import { conversationQueryKeys, parseConversationQueryKey } from './conversationQueryKeys'
+import { folderQueryKeys, parseFolderQueryKey } from './folderQueryKeys'
+import { messageQueryKeys, parseMessageQueryKey } from './messageQueryKeys'
+import { parseWorkspaceQueryKey, workspaceQueryKeys } from './workspaceQueryKeys'
 
 const uid = 'u1'
 

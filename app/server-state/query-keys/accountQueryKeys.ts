@@ -1,4 +1,4 @@
-import { type OptionalId, userPart } from '../cache/queryKeyParts'
+import { type OptionalId, userPart } from './queryKeyParts'
 
 const profile = ['user', 'profile'] as const
 
