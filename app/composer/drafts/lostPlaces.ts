@@ -1,12 +1,12 @@
 import { useService } from '@/foundation/runtime/services'
+import { readConversation } from '@/server-state/access/readConversation'
+import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
+import { laboratoryKeysOf } from '@/server-state/query-keys/laboratoryQueryKeys'
 import {
   forgetConversationState,
   onConversationForgotten,
   onWorkspaceForgotten,
-} from '@/server-state/access/forgotten'
-import { readConversation } from '@/server-state/access/readConversation'
-import { toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
-import { laboratoryKeysOf } from '@/server-state/query-keys/laboratoryQueryKeys'
+} from '@/server-state/removal/forgotten'
 import { useMessageSendState } from '@/server-state/sending/useMessageSendState'
 import { useAuthState } from '@/session/state/useAuthState'
 import { draftOfMessage } from './draftContent'

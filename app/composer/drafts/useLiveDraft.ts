@@ -1,7 +1,7 @@
 import { useDebounceFn, useEventListener } from '@vueuse/core'
 import { computed, onScopeDispose, shallowRef, watch } from 'vue'
 import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
-import { isOwnDeletion } from '@/server-state/access/ownDeletions'
+import { isOwnDeletion } from '@/server-state/removal/ownDeletions'
 import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
 import { type Draft, isEmptyDraft } from './draftContent'
 import { standInFor, windows } from './thisWindow'

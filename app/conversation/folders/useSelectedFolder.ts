@@ -1,8 +1,8 @@
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
 import { createPersistedSelection } from '@/foundation/preferences/persistedSelection'
-import { onWorkspaceForgotten } from '@/server-state/access/forgotten'
 import { useFoldersQuery } from '@/server-state/folders/folderQueries'
+import { onWorkspaceForgotten } from '@/server-state/removal/forgotten'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 
 interface FolderSelection {

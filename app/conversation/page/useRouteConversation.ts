@@ -8,7 +8,6 @@ import {
 } from '@/foundation/navigation/conversationRoutes'
 import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
 import { isRouteChangePending } from '@/foundation/navigation/pendingRouteChange'
-import { forgetConversationState } from '@/server-state/access/forgotten'
 import {
   isProvisionalConversationId,
   isSameConversation,
@@ -16,6 +15,7 @@ import {
   toCanonicalConversationId,
 } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { forgetConversationState } from '@/server-state/removal/forgotten'
 import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
 import { useAuthState } from '@/session/state/useAuthState'
 

@@ -8,9 +8,9 @@ import type {
 } from '@api/records'
 import type { InfiniteData, QueryClient } from '@tanstack/vue-query'
 import { markStale, write } from '../cache/cacheWriters'
-import { deletedRecordsOf } from '../cache/deletedRecords'
 import { persistQueries } from '../cache/persistence'
 import { brainQueryKeys } from '../query-keys/brainQueryKeys'
+import { deletedRecordsOf } from '../removal/deletedRecords'
 import { addNode, type Graph, removeEdge, removeNode, renameNode } from './graphChanges'
 
 type Payload<Name extends keyof ServiceEvents> = ServiceEvents[Name]

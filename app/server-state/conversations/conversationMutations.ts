@@ -1,11 +1,11 @@
 import type { OmbrixClient } from '@api/client'
 import type { Conversation } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
-import { forgetConversationState } from '../access/forgotten'
-import { markOwnDeletion } from '../access/ownDeletions'
-import { deletedRecordsOf } from '../cache/deletedRecords'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
+import { deletedRecordsOf } from '../removal/deletedRecords'
+import { forgetConversationState } from '../removal/forgotten'
+import { markOwnDeletion } from '../removal/ownDeletions'
 import { dropConversation } from './conversationRemoval'
 import {
   insertCreatedConversation,

@@ -1,14 +1,14 @@
 import type { OmbrixClient } from '@api/client'
 import type { Folder } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
-import { markOwnDeletion } from '../access/ownDeletions'
-import { deletedRecordsOf } from '../cache/deletedRecords'
 import { fieldChange } from '../cache/fieldChange'
 import { optimisticChange } from '../cache/optimisticChange'
 import { persistQueries } from '../cache/persistence'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { folderQueryKeys } from '../query-keys/folderQueryKeys'
+import { deletedRecordsOf } from '../removal/deletedRecords'
+import { markOwnDeletion } from '../removal/ownDeletions'
 import { applyFolderChange } from './folderWriters'
 
 type NewFolder = Parameters<OmbrixClient['createFolder']>[0]

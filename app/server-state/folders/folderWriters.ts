@@ -2,9 +2,9 @@ import type { FoldersUpdatedEvent } from '@api/events'
 import type { Folder } from '@api/records'
 import type { QueryClient } from '@tanstack/vue-query'
 import { write } from '../cache/cacheWriters'
-import { deletedRecordsOf } from '../cache/deletedRecords'
 import { persistQueries } from '../cache/persistence'
 import { folderQueryKeys } from '../query-keys/folderQueryKeys'
+import { deletedRecordsOf } from '../removal/deletedRecords'
 
 /** Applies a folder event or response. An older copy never replaces a newer one. */
 export async function applyFolderChange(

@@ -1,8 +1,8 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import type { Ref } from 'vue'
-import { deletedRecordsOf } from '../cache/deletedRecords'
 import { applyConversationActivity } from '../conversations/conversationWriters'
 import { createIdentityGate, type EventSource } from '../realtime/identityGate'
+import { deletedRecordsOf } from '../removal/deletedRecords'
 import { summaryOf } from '../sending/sendResult'
 import type { MessageSendState } from '../sending/sendState'
 import {

@@ -1,5 +1,5 @@
 import { onUserDeparture } from '@/session/state/userDeparture'
-import { onConversationForgotten } from '../access/forgotten'
+import { onConversationForgotten } from '../removal/forgotten'
 
 /** Scroll position and row heights of a conversation that was left. */
 export interface TranscriptThreadState {

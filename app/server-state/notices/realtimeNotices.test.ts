@@ -1,8 +1,8 @@
 import type { ConversationStatusEvent } from '@api/events'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, shallowRef } from 'vue'
-import { forgetConversationState } from '../access/forgotten'
 import { useUnreadLedger } from '../conversations/useUnreadLedger'
+import { forgetConversationState } from '../removal/forgotten'
 import { type NoticeBoard, showNoticesOn } from './noticeBoard'
 import { createRealtimeNotices, type RealtimeNotices } from './realtimeNotices'
 

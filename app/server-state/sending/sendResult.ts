@@ -1,7 +1,6 @@
 import { previewOf } from '@api/messagePreview'
 import type { ConversationLastMessage, Message, SendResult } from '@api/records'
 import type { QueryClient } from '@tanstack/vue-query'
-import { deletedRecordsOf } from '../cache/deletedRecords'
 import { cachedCopiesOf } from '../conversations/conversationCopies'
 import { isCanonicalConversationId } from '../conversations/conversationIds'
 import {
@@ -11,6 +10,7 @@ import {
   isStatusKnown,
 } from '../conversations/conversationWriters'
 import { mergeIncomingMessages } from '../messages/messageHistoryWriters'
+import { deletedRecordsOf } from '../removal/deletedRecords'
 
 interface SendRequest {
   trackingId: string

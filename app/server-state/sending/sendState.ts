@@ -1,12 +1,12 @@
 import type { Message, SendResult } from '@api/records'
 import { readonly, shallowReactive, shallowRef } from 'vue'
-import { forgetConversationState } from '../access/forgotten'
 import {
   isCanonicalConversationId,
   isProvisionalConversationId,
   rememberAdoption,
 } from '../conversations/conversationIds'
 import { mergeMessageCopies } from '../messages/mergeMessages'
+import { forgetConversationState } from '../removal/forgotten'
 import { createOutbox } from './outbox'
 import {
   type AcknowledgeResult,

@@ -1,10 +1,10 @@
 import type { OmbrixClient } from '@api/client'
 import type { Workspace } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
-import { markOwnDeletion } from '../access/ownDeletions'
 import { readAgain } from '../cache/readAgain'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { workspaceQueryKeys } from '../query-keys/workspaceQueryKeys'
+import { markOwnDeletion } from '../removal/ownDeletions'
 import { addWorkspace, applyIncomingWorkspace, changeInvitations } from './workspaceWriters'
 
 type Argument<Name extends keyof OmbrixClient, Index extends 0 | 1 = 0> = Parameters<

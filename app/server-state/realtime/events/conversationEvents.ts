@@ -1,4 +1,3 @@
-import { deletedRecordsOf } from '../../cache/deletedRecords'
 import {
   applyConversationActivity,
   applyConversationHistoryUpdate,
@@ -17,6 +16,7 @@ import { findLabConversations } from '../../laboratory/labConversations'
 import { removeMessagesAndPersist } from '../../messages/messageHistoryWriters'
 import { reconcileTurnReplacement } from '../../messages/turnReplacement'
 import { laboratoryKeysOf } from '../../query-keys/laboratoryQueryKeys'
+import { deletedRecordsOf } from '../../removal/deletedRecords'
 import type { EventHandlers } from '../identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'
 
