@@ -6,7 +6,7 @@ type Bundle = NonNullable<IndexHtmlTransformContext['bundle']>
 
 const guards = 'session/guards/guards.ts'
 const frame = 'shell/layouts/StandaloneWideLayout.vue'
-const realtime = ['server-state/realtime/startRealtime.ts', 'server-state/realtime/keepConnected.ts']
+const realtime = ['server-state/startRealtime.ts', 'server-state/realtime/keepConnected.ts']
 const chat = [guards, 'shell/layouts/ChatLayout.vue', ...realtime]
 const lab = [guards, 'shell/layouts/LabLayout.vue', ...realtime]
 

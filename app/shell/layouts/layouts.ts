@@ -20,7 +20,7 @@ let realtime: Promise<void> | undefined
 
 /** Loaded with the chat or after signing in, since visitors need no realtime events. */
 function startRealtime(context: Parameters<StartStep>[0]) {
-  realtime ??= import('@/server-state/realtime/startRealtime')
+  realtime ??= import('@/server-state/startRealtime')
     .then((module) => module.startRealtime(context))
     .catch((error) => {
       realtime = undefined

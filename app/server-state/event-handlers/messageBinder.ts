@@ -1,16 +1,16 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import type { Ref } from 'vue'
 import { applyConversationActivity } from '../conversations/conversationWriters'
-import { createIdentityGate, type EventSource } from '../realtime/identityGate'
-import { deletedRecordsOf } from '../removal/deletedRecords'
-import { summaryOf } from '../sending/sendResult'
-import type { MessageSendState } from '../sending/sendState'
 import {
   addReactionToHistory,
   mergeMessagesInCache,
   persistConversationMessages,
-} from './messageHistoryWriters'
-import { reconcileTurnReplacement } from './turnReplacement'
+} from '../messages/messageHistoryWriters'
+import { reconcileTurnReplacement } from '../messages/turnReplacement'
+import { createIdentityGate, type EventSource } from '../realtime/identityGate'
+import { deletedRecordsOf } from '../removal/deletedRecords'
+import { summaryOf } from '../sending/sendResult'
+import type { MessageSendState } from '../sending/sendState'
 
 export interface MessageBinderOptions {
   source: EventSource

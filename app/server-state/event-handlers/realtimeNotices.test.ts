@@ -2,8 +2,8 @@ import type { ConversationStatusEvent } from '@api/events'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, shallowRef } from 'vue'
 import { useUnreadLedger } from '../conversations/useUnreadLedger'
+import { type NoticeBoard, showNoticesOn } from '../notices/noticeBoard'
 import { forgetConversationState } from '../removal/forgotten'
-import { type NoticeBoard, showNoticesOn } from './noticeBoard'
 import { createRealtimeNotices, type RealtimeNotices } from './realtimeNotices'
 
 const shownConversationId = shallowRef<string | null>(null)

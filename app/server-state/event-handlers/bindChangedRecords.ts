@@ -1,7 +1,7 @@
 import { CHANGED_BY_EVENT } from '@api/events'
 import type { QueryClient } from '@tanstack/vue-query'
-import { changedRecordsOf } from '../../cache/changedRecords'
-import type { EventSource } from '../identityGate'
+import { changedRecordsOf } from '../cache/changedRecords'
+import type { EventSource } from '../realtime/identityGate'
 
 /** Marks what follows the records of each event as stale. */
 export function bindChangedRecords({

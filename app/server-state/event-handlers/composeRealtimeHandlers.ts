@@ -1,9 +1,9 @@
 import { type Ref, watch } from 'vue'
 import { forgetConversationRegistries } from '../conversations/conversationWriters'
-import { bindMessageEvents, bindReactionEvents } from '../messages/messageBinder'
 import { bindConversationStreams } from '../stream/streamBinder'
-import { bindChangedRecords } from './events/bindChangedRecords'
-import { bindDomainEvents, type DomainEventOptions } from './events/bindDomainEvents'
+import { bindChangedRecords } from './bindChangedRecords'
+import { bindDomainEvents, type DomainEventOptions } from './bindDomainEvents'
+import { bindMessageEvents, bindReactionEvents } from './messageBinder'
 
 export interface RealtimeHandlerOptions extends DomainEventOptions {
   /** The conversation whose socket room this window has joined. */

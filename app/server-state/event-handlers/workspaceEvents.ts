@@ -1,8 +1,8 @@
-import { applyFolderChange } from '../../folders/folderWriters'
-import { applyFavoriteModels } from '../../models/favoriteModels'
-import { conversationQueryKeys } from '../../query-keys/conversationQueryKeys'
-import { applyIncomingWorkspace, applyInvitationStatus } from '../../workspaces/workspaceWriters'
-import type { EventHandlers } from '../identityGate'
+import { applyFolderChange } from '../folders/folderWriters'
+import { applyFavoriteModels } from '../models/favoriteModels'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
+import type { EventHandlers } from '../realtime/identityGate'
+import { applyIncomingWorkspace, applyInvitationStatus } from '../workspaces/workspaceWriters'
 import type { DomainEventOptions } from './bindDomainEvents'
 
 export function workspaceEvents(options: DomainEventOptions) {

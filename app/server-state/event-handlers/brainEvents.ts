@@ -1,4 +1,4 @@
-import { isChangingBrain, isDeletingBrain } from '../../brain/brainMutations'
+import { isChangingBrain, isDeletingBrain } from '../brain/brainMutations'
 import {
   applyBrainCreated,
   applyBrainDeleted,
@@ -8,8 +8,8 @@ import {
   applyBrainUpdated,
   applyConversationBrainUnlinked,
   renameEntry,
-} from '../../brain/brainWriters'
-import type { EventHandlers } from '../identityGate'
+} from '../brain/brainWriters'
+import type { EventHandlers } from '../realtime/identityGate'
 import type { DomainEventOptions } from './bindDomainEvents'
 
 export function brainEvents(options: DomainEventOptions) {

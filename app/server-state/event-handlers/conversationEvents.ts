@@ -6,18 +6,18 @@ import {
   insertCreatedConversation,
   invalidateConversationLists,
   moveConversationInCache,
-} from '../../conversations/conversationWriters'
+} from '../conversations/conversationWriters'
 import {
   listLiftedConversation,
   refetchShiftedLists,
   refreshAfterMessageDeletion,
-} from '../../conversations/listRefresh'
-import { findLabConversations } from '../../laboratory/labConversations'
-import { removeMessagesAndPersist } from '../../messages/messageHistoryWriters'
-import { reconcileTurnReplacement } from '../../messages/turnReplacement'
-import { laboratoryKeysOf } from '../../query-keys/laboratoryQueryKeys'
-import { deletedRecordsOf } from '../../removal/deletedRecords'
-import type { EventHandlers } from '../identityGate'
+} from '../conversations/listRefresh'
+import { findLabConversations } from '../laboratory/labConversations'
+import { removeMessagesAndPersist } from '../messages/messageHistoryWriters'
+import { reconcileTurnReplacement } from '../messages/turnReplacement'
+import { laboratoryKeysOf } from '../query-keys/laboratoryQueryKeys'
+import type { EventHandlers } from '../realtime/identityGate'
+import { deletedRecordsOf } from '../removal/deletedRecords'
 import type { DomainEventOptions } from './bindDomainEvents'
 
 /** Shown until the server generates a title after the first answer. */

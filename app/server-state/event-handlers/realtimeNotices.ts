@@ -3,9 +3,9 @@ import { type Ref, watch } from 'vue'
 import { useHaptics } from '@/foundation/platform/useHaptics'
 import { isAccessCode } from '../access/accessErrors'
 import { useUnreadLedger } from '../conversations/useUnreadLedger'
+import { createAnswerWatches } from '../notices/answerWatches'
+import { showNotice } from '../notices/noticeBoard'
 import { onConversationForgotten } from '../removal/forgotten'
-import { createAnswerWatches } from './answerWatches'
-import { showNotice } from './noticeBoard'
 
 interface Options {
   /** The conversation that the person is looking at. */

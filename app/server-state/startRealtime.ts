@@ -6,18 +6,18 @@ import { requireApiEndpoint } from '@/foundation/runtime/runtimeConfig'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { provideService, useService } from '@/foundation/runtime/services'
 import { settledUidOf } from '@/session/state/sessionSnapshot'
-import { createAccessLossReconciler } from '../access/accessLossReconciler'
-import { readConversationAhead } from '../conversations/readConversationAhead'
-import { createRealtimeNotices } from '../notices/realtimeNotices'
-import { adoptArrivedConversations } from '../sending/adoptArrivedConversations'
-import { announceFailures } from '../sending/announceFailures'
-import { confirmStoredMessages } from '../sending/confirmStoredMessages'
-import { resendWhenIdle } from '../sending/resendWhenIdle'
-import { useMessageSendState } from '../sending/useMessageSendState'
-import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
-import { composeRealtimeHandlers } from './composeRealtimeHandlers'
-import { pollWhileDisconnected } from './pollWhileDisconnected'
-import { createRealtimeChannel } from './realtimeChannel'
+import { createAccessLossReconciler } from './access/accessLossReconciler'
+import { readConversationAhead } from './conversations/readConversationAhead'
+import { composeRealtimeHandlers } from './event-handlers/composeRealtimeHandlers'
+import { createRealtimeNotices } from './event-handlers/realtimeNotices'
+import { pollWhileDisconnected } from './realtime/pollWhileDisconnected'
+import { createRealtimeChannel } from './realtime/realtimeChannel'
+import { adoptArrivedConversations } from './sending/adoptArrivedConversations'
+import { announceFailures } from './sending/announceFailures'
+import { confirmStoredMessages } from './sending/confirmStoredMessages'
+import { resendWhenIdle } from './sending/resendWhenIdle'
+import { useMessageSendState } from './sending/useMessageSendState'
+import { useConversationStreamRuntime } from './stream/useConversationStreamRuntime'
 
 const HANDSHAKE_PATIENCE_MS = 1_500
 const CONNECTION_PATIENCE_MS = 200
@@ -75,7 +75,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
     getToken: (options: { forceRefresh: boolean }) => tokens.getToken(options),
   }
   // What was read before the connection is read again, so it opens before the page is drawn.
-  const connected = loadWithRetry(() => import('./keepConnected')).then(({ keepConnected }) =>
+  const connected = loadWithRetry(() => import('./realtime/keepConnected')).then(({ keepConnected }) =>
     keepConnected(channel, settledUid, options),
   )
   app.onUnmount(() => {
