@@ -1,4 +1,4 @@
-import { useDeleteMessageMutation } from '@/server-state/messages/messageMutations'
+import { useDeleteMessageMutation } from '@/server-state/message-mutations/messageMutations'
 import { useAuthState } from '@/session/state/useAuthState'
 import type { MessageActions } from './messageActions'
 import { isOwnComment } from './turnTargets'

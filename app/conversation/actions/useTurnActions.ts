@@ -4,7 +4,7 @@ import { attachmentsFromParts } from '@/content/attachments/partAttachments'
 import { translate } from '@/foundation/i18n/i18n'
 import { useModelAccess } from '@/models/selection/useModelAccess'
 import { type SelectableModel, useSelectedModel } from '@/models/selection/useSelectedModel'
-import { useRegenerateMessageMutation } from '@/server-state/messages/messageMutations'
+import { useRegenerateMessageMutation } from '@/server-state/message-mutations/messageMutations'
 import { useAuthState } from '@/session/state/useAuthState'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import {

@@ -13,8 +13,8 @@ import {
   refreshAfterMessageDeletion,
 } from '../conversations/listRefresh'
 import { findLabConversations } from '../laboratory/labConversations'
+import { reconcileTurnReplacement } from '../message-mutations/turnReplacement'
 import { removeMessagesAndPersist } from '../messages/messageHistoryWriters'
-import { reconcileTurnReplacement } from '../messages/turnReplacement'
 import { laboratoryKeysOf } from '../query-keys/laboratoryQueryKeys'
 import type { EventHandlers } from '../realtime/identityGate'
 import { deletedRecordsOf } from '../removal/deletedRecords'

@@ -1,12 +1,12 @@
 import type { QueryClient } from '@tanstack/vue-query'
 import type { Ref } from 'vue'
 import { applyConversationActivity } from '../conversations/conversationWriters'
+import { reconcileTurnReplacement } from '../message-mutations/turnReplacement'
 import {
   addReactionToHistory,
   mergeMessagesInCache,
   persistConversationMessages,
 } from '../messages/messageHistoryWriters'
-import { reconcileTurnReplacement } from '../messages/turnReplacement'
 import { createIdentityGate, type EventSource } from '../realtime/identityGate'
 import { deletedRecordsOf } from '../removal/deletedRecords'
 import { summaryOf } from '../sending/sendResult'

@@ -10,14 +10,14 @@ import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { refuseProvisionalId } from '../conversations/conversationIds'
 import { replaceLastMessage } from '../conversations/conversationWriters'
 import { refreshAfterMessageDeletion } from '../conversations/listRefresh'
+import { flattenMessagePages, removeMessages, restoreMessages } from '../messages/historyPages'
+import { cachedHistories, historyChange, removeMessagesAndPersist } from '../messages/messageHistoryWriters'
 import { messageQueryKeys } from '../query-keys/messageQueryKeys'
 import { deletedRecordsOf } from '../removal/deletedRecords'
 import { applySendResult, checkSendResult, summaryOf } from '../sending/sendResult'
 import { useMessageSendState } from '../sending/useMessageSendState'
 import { userLocationOptions } from '../sending/userLocation'
 import { useConversationStreamRuntime } from '../stream/useConversationStreamRuntime'
-import { flattenMessagePages, removeMessages, restoreMessages } from './historyPages'
-import { cachedHistories, historyChange, removeMessagesAndPersist } from './messageHistoryWriters'
 import {
   beginTurnReplacement,
   failTurnReplacement,

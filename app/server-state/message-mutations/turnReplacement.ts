@@ -3,10 +3,10 @@ import type { Message } from '@api/records'
 import type { QueryClient } from '@tanstack/vue-query'
 import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
 import { changeJournalOf } from '../cache/changeJournal'
+import { removeMessages } from '../messages/historyPages'
+import { cachedHistories, type HistoryChange, historyChange } from '../messages/messageHistoryWriters'
 import { deletedRecordsOf } from '../removal/deletedRecords'
 import { classifySendError } from '../sending/sendFailure'
-import { removeMessages } from './historyPages'
-import { cachedHistories, type HistoryChange, historyChange } from './messageHistoryWriters'
 import {
   findTurn,
   replaceMessage,

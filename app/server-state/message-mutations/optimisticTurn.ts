@@ -8,7 +8,7 @@ import {
   type RemovedMessage,
   removeMessages,
   restoreMessages,
-} from './historyPages'
+} from '../messages/historyPages'
 
 /** What a replaced turn looked like before. */
 export interface TurnBefore {

@@ -1,10 +1,10 @@
 import { ClientError } from '@api/ClientError'
 import { QueryClient } from '@tanstack/vue-query'
 import { beforeEach, describe, expect, test } from 'vitest'
+import { flattenMessagePages, type MessageHistory, newHistory } from '../messages/historyPages'
+import { mergeMessagesInCache } from '../messages/messageHistoryWriters'
 import { messageQueryKeys } from '../query-keys/messageQueryKeys'
 import { answer, minute, permutations, question } from '../testing/records'
-import { flattenMessagePages, type MessageHistory, newHistory } from './historyPages'
-import { mergeMessagesInCache } from './messageHistoryWriters'
 import {
   beginTurnReplacement,
   failTurnReplacement,
