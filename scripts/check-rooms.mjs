@@ -36,10 +36,6 @@ const KNOTS = [
   ['foundation', 'platform preferences'],
   ['laboratory', 'council page research'],
   ['playground', 'loaders logo-mark'],
-  [
-    'server-state',
-    'access brain conversations folders laboratory messages notices realtime sending stream workspaces',
-  ],
   ['session', 'client forms frame guards handoff state verification'],
   ['ui', 'errors text toast'],
 ]

@@ -1,11 +1,10 @@
 import type { Conversation } from '@api/records'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
-import { persistQueries } from '../cache/persistence'
+import { persistenceOf, persistQueries } from '../cache/persistence'
 import { removeWhenUnobserved } from '../cache/removeWhenUnobserved'
-import { purgePersistedConversationMessages } from '../messages/messageHistoryWriters'
 import { conversationQueryKeys, parseConversationQueryKey } from '../query-keys/conversationQueryKeys'
-import { parseMessageQueryKey } from '../query-keys/messageQueryKeys'
+import { messageQueryKeys, parseMessageQueryKey } from '../query-keys/messageQueryKeys'
 import { mayHoldConversation, removeConversation } from './conversationCopies'
 import type { ConversationPages } from './conversationPages'
 import { forgetConversationPending, LIST_LAG_MS, purgePersistedConversation } from './conversationWriters'
@@ -39,7 +38,11 @@ export async function dropConversation(queryClient: QueryClient, uid: string, co
   refetchShiftedLists(queryClient, uid)
   await Promise.all([
     purgePersistedConversation(queryClient, uid, conversationId),
-    purgePersistedConversationMessages(queryClient, uid, conversationId),
+    persistenceOf(queryClient).message.removePersistedQueries({
+      queryKey: messageQueryKeys.histories(uid),
+      predicate: ({ queryKey }) => belongsToConversation(queryKey, uid, conversationId),
+      invalidationKey: `conversation-cold:${uid}:${conversationId}`,
+    }),
   ])
   await persistQueries(queryClient, { queryKey: conversationQueryKeys.lists(uid) })
 }

@@ -131,19 +131,6 @@ function dropStoredHistories(queryClient: QueryClient, uid: string, conversation
   )
 }
 
-export async function purgePersistedConversationMessages(
-  queryClient: QueryClient,
-  uid: string,
-  conversationId: string,
-) {
-  const concerns = isHistoryOf(uid, conversationId)
-  await persistenceOf(queryClient).message.removePersistedQueries({
-    queryKey: messageQueryKeys.histories(uid),
-    predicate: ({ queryKey }) => concerns(queryKey),
-    invalidationKey: `conversation-cold:${uid}:${conversationId}`,
-  })
-}
-
 function historiesOf(queryClient: QueryClient, uid: string, conversationId: string) {
   const concerns = isHistoryOf(uid, conversationId)
   return queryClient.getQueryCache().findAll({ predicate: ({ queryKey }) => concerns(queryKey) })
