@@ -7,6 +7,7 @@ import {
   field,
   keptTexts,
   messages,
+  newChat,
   openConversation,
   pickModel,
   queue,
@@ -215,16 +216,23 @@ test('the queue waits when the question before it is refused', async ({ page }) 
   await expect(queue(page)).toContainText('third')
 })
 
-test('what follows a refused first question waits until that one has begun the conversation', async ({
-  page,
-}) => {
+test('what follows a refused first question begins a conversation of its own', async ({ page }) => {
   const person = await signedInPerson(page)
   await page.goto('/en/chat')
   await expect(field(page)).toBeFocused()
   await askInVain(page, person, 'first')
   await ask(page, 'second')
-  await expect(queue(page)).toHaveCount(1)
-  await messages(page).getByRole('button', { name: 'Try again' }).click()
-  await expect(questions(page)).toHaveText([/first/, /second/])
+  await expect(questions(page)).toHaveText([/second/])
+  await expect(row(page, 'first')).toBeVisible()
+
+  await newChat(page)
+  const refuse = { status: 422, code: 'MODEL_TEMPORARILY_UNAVAILABLE' }
+  await playMishap({ operation: 'createMessageAskingAI', email: person.email, refuse, delay: 2000 })
+  await ask(page, 'first again')
+  await ask(page, 'third')
+  await expect(page.getByText('They go out once the first message is sent')).toBeVisible()
+  await expect(messages(page).getByRole('alert')).toBeVisible()
+  await button(page, 'Send now').click()
+  await expect(questions(page)).toHaveText([/third/])
   await expect(queue(page)).toHaveCount(0)
 })

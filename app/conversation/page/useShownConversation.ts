@@ -68,6 +68,7 @@ export function useShownConversation() {
 
   return {
     ...address,
+    beginning,
     detail,
     history,
     /** The query that blocks the transcript. Messages are only requested after the details. */

@@ -70,7 +70,7 @@ test.each<[string, Partial<SubmittedMessage>, Partial<SendInput>]>([
   ['conversation-unreadable', {}, { conversationState: 'failed' }],
   ['missing-workspace', {}, { workspaceId: undefined }],
   ['workspace-unavailable', {}, { workspaceId: undefined, workspacesLoaded: false }],
-  ['conversation-required', plain, { conversationId: '' }],
+  ['conversation-required', plain, toNew],
   ['attachments-invalid', { ...plain, attachments: [picture] }, { selectedModel: heron }],
   ['workspace-unavailable', { mentions: [mentionOf('unknown')] }, { workspaceModelIds: null }],
   ['model-unavailable', { mentions: [mentionOf('unknown')] }, {}],
@@ -92,8 +92,8 @@ test('a plain message goes to the members, with nothing for a model', () => {
   })
 })
 
-test('a new conversation always asks a model, and takes its Brain along', () => {
-  expect(validate(plain, toNew)).toMatchObject({ kind: 'asking-ai', askFrom: 'lark-2', brainId: 'brain' })
+test('a new conversation takes its Brain along', () => {
+  expect(validate({}, toNew)).toMatchObject({ kind: 'asking-ai', askFrom: 'lark-2', brainId: 'brain' })
   expect(validate()).toMatchObject({ kind: 'asking-ai', brainId: null })
 })
 

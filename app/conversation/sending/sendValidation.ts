@@ -105,7 +105,7 @@ export function validateSend(
     title: deriveConversationTitle(content, input.titleFallback),
     createdAt: input.now?.() ?? new Date().toISOString(),
   }
-  const asksModel = conversationId === null || submission.asking || submission.mentions.length > 0
+  const asksModel = submission.asking || submission.mentions.length > 0
   if (!asksModel) {
     if (!conversationId) return refuse('conversation-required')
     if (attachments.length) return refuse('attachments-invalid')

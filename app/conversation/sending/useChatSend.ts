@@ -19,18 +19,18 @@ import {
   validateSend,
 } from './sendValidation'
 
-interface ChatSendOptions {
+interface ChatSendOptions extends Pick<ShownConversation, 'beginning' | 'enterConversation'> {
   /** Null for a new conversation. */
   conversationId: Readonly<Ref<string | null>>
   /** The open conversation's record, once it is loaded. */
   conversation: MaybeRefOrGetter<Conversation | null | undefined>
   /** The query for the conversation's record or, once that is loaded, for its messages. */
   reading: Readonly<Ref<Pick<ShownConversation['history'], 'isPending' | 'isPaused'>>>
-  enterConversation: ShownConversation['enterConversation']
 }
 
 /** Sending and stopping in the chat page. */
-export function useChatSend({ conversationId, conversation, reading, enterConversation }: ChatSendOptions) {
+export function useChatSend(options: ChatSendOptions) {
+  const { conversationId, conversation, reading, beginning, enterConversation } = options
   const sending = useMessageSendOperations()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { currentFolderId } = useSelectedFolder()
@@ -63,7 +63,11 @@ export function useChatSend({ conversationId, conversation, reading, enterConver
 
   const validate = (submission: SubmittedMessage) =>
     validateSend({
-      submission,
+      // What is asked below an unsent first question takes its Brain along, which the composer shows.
+      submission: {
+        ...submission,
+        brainId: submission.brainId ?? beginning.value?.snapshot.brainId ?? null,
+      },
       conversationId: conversationId.value,
       conversationState: conversationState.value,
       workspaceId: workspaceId.value,

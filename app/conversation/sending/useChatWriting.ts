@@ -36,7 +36,7 @@ interface ChatWritingOptions {
 
 /** What the chat page's composer does: drafts, sending, queueing and editing. */
 export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: ChatWritingOptions) {
-  const { selectedId, canonicalId, displayId, detail, history, messages, leaveConversation } = shown
+  const { selectedId, canonicalId, displayId, beginning, detail, history, messages } = shown
   const { currentModel } = useSelectedModel()
   const send = useChatSend({ ...shown, conversationId: canonicalId, conversation: detail })
   const status = computed(() => send.composerStatus(selectedId.value, detail.value?.status))
@@ -47,9 +47,11 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     () => brainAttachmentMutationFilter(canonicalId.value),
     useService('$queryClient'),
   )
+  /** What follows a first question that wasn't sent begins a conversation of its own. */
+  const hasNotBegun = computed(() => beginning.value?.status === 'FAILED')
   const queue = useMessageSendQueue({
     status,
-    isReady: computed(() => detail.value !== undefined && !brainChanges.value),
+    isReady: computed(() => (detail.value !== undefined || hasNotBegun.value) && !brainChanges.value),
     lastFailure: computed(() => {
       const last = send.operations.value.findLast(
         ({ conversationId }) => conversationId === selectedId.value || conversationId === canonicalId.value,
@@ -93,8 +95,8 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     // Also before it is queued, since the model that answers here is known from the history.
     if (early.hold(submission)) return false
     const isAsking = submission.asking || submission.mentions.length > 0
-    // What follows a first question waits until its conversation exists. Comments wait for nothing else.
-    const hasPlace = !selectedId.value || canonicalId.value !== null
+    // What follows a first question waits while that is on its way. Comments wait for nothing else.
+    const hasPlace = !selectedId.value || canonicalId.value !== null || hasNotBegun.value
     const canGo = hasPlace && (!isAsking || (status.value === 'idle' && !queue.isWaiting.value))
     if (!canGo && send.obstacleOf(submission) !== 'loading') {
       const isQueued = queue.enqueue({ ...submission, modelId: currentModel.value.id })
@@ -141,7 +143,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
       if (!message) return
       if (!message.conversationId) {
         chooseBrainForNewChat(message.workspaceId, message.brainId)
-        await leaveConversation()
+        await shown.leaveConversation()
       }
       return editAgain(() => draft.put(draftOfMessage(message)) && send.remove(id))
     },
