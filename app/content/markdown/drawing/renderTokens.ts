@@ -7,7 +7,7 @@ import { type Direction, textDirection } from '@/ui/text/textDirection'
 import CodeBlock from '../../code/CodeBlock.vue'
 import { parseFenceInfo } from '../../code/fenceInfo'
 import { languageTitle } from '../../code/languageTitle'
-import { withPhrases } from '../../code/withPhrases'
+import { PlainCode } from '../../code/withPhrases'
 import DiagramBlock from '../../diagram/DiagramBlock.vue'
 import FormulaView from '../formulas/FormulaView.vue'
 import { isWebAddress, linkTarget } from '../linkTarget'
@@ -145,7 +145,7 @@ function renderLeaf(token: Token, look: Look, around: Surroundings): VNodeArrayC
     case 'hr':
       return [h('hr')]
     case 'code_inline':
-      return [h('code', { dir: 'ltr' }, withPhrases(token.content, withWordBreaks))]
+      return [h(PlainCode, { code: token.content })]
     case 'task':
       return [h('input', { ...Object.fromEntries(token.attrs!), checked: token.attrGet('checked') !== null })]
     case 'math_inline':
@@ -197,8 +197,7 @@ function renderCode(token: Token, { isDark, plainCode }: Look) {
   const code = token.content.replace(/\n$/, '')
   if (plainCode) {
     const label = languageTitle(parseFenceInfo(info).language)
-    const lines = withPhrases(code, (text) => [text])
-    return withDirectives(h('pre', { dir: 'ltr' }, h('code', lines)), [[vScrollFocus, label]])
+    return withDirectives(h('pre', { dir: 'ltr' }, h(PlainCode, { code })), [[vScrollFocus, label]])
   }
   if (/^mermaid\b/i.test(info)) return h(DiagramBlock, { text: code, isOpen, isDark })
   return h(CodeBlock, { node: { code, language: info, loading: isOpen } })
