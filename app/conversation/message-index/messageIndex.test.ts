@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { buildTranscriptRows, type TranscriptMessage } from '../transcript/transcriptRows'
+import { buildTranscriptRows, type TranscriptMessage } from '../transcript-rows/transcriptRows'
 import { buildMessageIndexGroups, indexKeyAtRow, messageIndexLabel, messageIndexReply } from './messageIndex'
 
 test('own messages by day, each question with the answer that follows it', () => {

@@ -5,7 +5,7 @@ import {
   momentOf,
   type TranscriptMessage,
   type TranscriptRow,
-} from '../transcript/transcriptRows'
+} from '../transcript-rows/transcriptRows'
 
 export interface MessageIndexEntry {
   key: string

@@ -3,7 +3,7 @@ import { onScopeDispose, type Ref, ref, shallowRef, watch } from 'vue'
 import { useRealtime } from '@/server-state/realtime/useRealtime'
 import { useRealtimeListener } from '@/server-state/realtime/useRealtimeListener'
 import { useAuthState } from '@/session/state/useAuthState'
-import type { PresenceEvent } from '../transcript/transcriptRows'
+import type { PresenceEvent } from '../transcript-rows/transcriptRows'
 import { createTypingTracker } from './typingTracker'
 
 /** A return within this time was a reload or a short disconnect. */

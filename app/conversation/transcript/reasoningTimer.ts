@@ -1,5 +1,5 @@
 import { buildContentTimeline } from '@/content/timeline/contentTimeline'
-import type { TranscriptMessage } from './transcriptRows'
+import type { TranscriptMessage } from '../transcript-rows/transcriptRows'
 
 export interface ObservedAnswer {
   messageId: string

@@ -1,7 +1,7 @@
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { normalizeReactions, reactionKey } from '@/server-state/messages/reactions'
+import type { TranscriptMessage } from '../transcript-rows/transcriptRows'
 import type { ReasoningDurations } from './reasoningTimer'
-import type { TranscriptMessage } from './transcriptRows'
 
 interface LiveState {
   liveId: string | null

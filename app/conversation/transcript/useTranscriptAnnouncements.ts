@@ -5,7 +5,7 @@ import { useAnswererName } from '@/models/catalogue/useAnswererName'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { errorText } from '@/ui/errors/errorText'
 import { announce } from '@/ui/status/announce'
-import { messageRowKey } from './transcriptRows'
+import { messageRowKey } from '../transcript-rows/transcriptRows'
 
 interface TranscriptAnnouncementOptions {
   /** Oldest first. */

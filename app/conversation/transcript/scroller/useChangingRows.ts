@@ -1,6 +1,6 @@
 import type { Virtualizer } from '@tanstack/vue-virtual'
 import { nextTick, onScopeDispose, type Ref, watch } from 'vue'
-import type { TranscriptRow } from '../transcriptRows'
+import type { TranscriptRow } from '../../transcript-rows/transcriptRows'
 import type { ScrollTarget } from './scrollRestorePlan'
 import type { EndFollowing } from './useEndFollowing'
 import { measurementRevision, type RowHeights } from './useRowHeights'

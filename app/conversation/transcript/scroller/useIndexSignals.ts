@@ -6,7 +6,7 @@ import {
   type MessageIndexGroup,
 } from '../../message-index/messageIndex'
 import { readingBand, readingRowIndex } from '../../message-index/readingBand'
-import type { TranscriptRow } from '../transcriptRows'
+import type { TranscriptRow } from '../../transcript-rows/transcriptRows'
 import type { TranscriptScroll } from './useTranscriptScroll'
 
 const ON_SCREEN_PX = 24

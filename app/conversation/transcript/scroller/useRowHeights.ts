@@ -2,8 +2,8 @@ import { computed, type Ref } from 'vue'
 import { attachmentsFromParts } from '@/content/attachments/partAttachments'
 import { summarizeContentParts } from '@/content/timeline/contentPartsSummary'
 import { remPx } from '@/foundation/platform/remPx'
-import { estimateMessageRowHeight } from '../messageRowHeight'
-import type { TranscriptMessage, TranscriptRow } from '../transcriptRows'
+import { estimateMessageRowHeight } from '../../transcript-rows/messageRowHeight'
+import type { TranscriptMessage, TranscriptRow } from '../../transcript-rows/transcriptRows'
 
 export interface RowHeightSetting {
   columnWidth: number

@@ -1,5 +1,5 @@
 import { computed, type Ref, watch } from 'vue'
-import type { TranscriptRow } from '../transcriptRows'
+import type { TranscriptRow } from '../../transcript-rows/transcriptRows'
 
 export type RowLookup = ReturnType<typeof useRowLookup>
 

@@ -4,7 +4,7 @@ import {
   saveTranscriptSnapshot,
   transcriptSnapshotToken,
 } from '@/server-state/messages/transcriptSnapshots'
-import type { TranscriptRow } from '../transcriptRows'
+import type { TranscriptRow } from '../../transcript-rows/transcriptRows'
 import { planScrollRestore, type ScrollRestorePlan } from './scrollRestorePlan'
 import { measurementRevision, type RowHeights } from './useRowHeights'
 

@@ -1,6 +1,6 @@
 import { useEventListener, useResizeObserver } from '@vueuse/core'
 import { onBeforeUnmount, onMounted, type Ref, ref, shallowRef, watch } from 'vue'
-import { type TranscriptRow, turnStartIndex } from '../transcriptRows'
+import { type TranscriptRow, turnStartIndex } from '../../transcript-rows/transcriptRows'
 import { createScrollHolder } from './scrollHolder'
 import type { ScrollTarget } from './scrollRestorePlan'
 import { useChangingRows } from './useChangingRows'

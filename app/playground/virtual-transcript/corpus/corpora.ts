@@ -1,5 +1,5 @@
 import { createSeededRandom } from '@api/fixtures/streamTransport'
-import type { TranscriptMessage } from '@/conversation/transcript/transcriptRows'
+import type { TranscriptMessage } from '@/conversation/transcript-rows/transcriptRows'
 import { toFixtureMessage } from './fixtureMessage'
 import {
   BASE_CONVERSATION,

@@ -1,4 +1,4 @@
-import type { TranscriptMessage } from '@/conversation/transcript/transcriptRows'
+import type { TranscriptMessage } from '@/conversation/transcript-rows/transcriptRows'
 
 type FixtureInput = Pick<TranscriptMessage, 'id' | 'role' | 'content'> &
   Partial<Pick<TranscriptMessage, 'askFrom' | 'contentParts'>> & { time: number }

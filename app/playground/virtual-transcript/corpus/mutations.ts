@@ -1,4 +1,4 @@
-import type { TranscriptMessage } from '@/conversation/transcript/transcriptRows'
+import type { TranscriptMessage } from '@/conversation/transcript-rows/transcriptRows'
 import { revise, toFixtureMessage } from './fixtureMessage'
 
 export type Mutation = (messages: TranscriptMessage[], now: number) => TranscriptMessage[]

@@ -1,4 +1,4 @@
-import type { TranscriptMessage } from '@/conversation/transcript/transcriptRows'
+import type { TranscriptMessage } from '@/conversation/transcript-rows/transcriptRows'
 import { ASKED_MODEL } from './fixtureMessage'
 import { fenced, nestedListMarkdown, wallMarkdown, wideTableMarkdown } from './generatedMarkdown'
 

@@ -1,6 +1,6 @@
 import { useIntervalFn } from '@vueuse/core'
 import { computed, ref, shallowReactive, watch } from 'vue'
-import type { TranscriptMessage } from '@/conversation/transcript/transcriptRows'
+import type { TranscriptMessage } from '@/conversation/transcript-rows/transcriptRows'
 import { useTimers } from '../../frame/useTimers'
 import { buildTranscriptCorpus, type CorpusKind, countBefore, pageOf, type TranscriptCorpus } from './corpora'
 import { ASKED_MODEL, revise, toFixtureMessage } from './fixtureMessage'

@@ -5,7 +5,7 @@ import { createScrollHolder } from '@/conversation/transcript/scroller/scrollHol
 import { planScrollRestore, type ScrollTarget } from '@/conversation/transcript/scroller/scrollRestorePlan'
 import type { RowHeights } from '@/conversation/transcript/scroller/useRowHeights'
 import { useRowLookup } from '@/conversation/transcript/scroller/useRowLookup'
-import type { TranscriptRow } from '@/conversation/transcript/transcriptRows'
+import type { TranscriptRow } from '@/conversation/transcript-rows/transcriptRows'
 import type { TranscriptThreadState } from '@/server-state/messages/transcriptSnapshots'
 import type { DriftRecorder } from '../recorder/driftRecorder'
 import type { DriftCause } from '../recorder/driftStats'
