@@ -4,7 +4,7 @@ import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 import { useBranchConversationMutation } from '@/server-state/conversations/conversationMutations'
 import { announce } from '@/ui/status/announce'
 import { useLateOpening } from '@/ui/toast/useLateOpening'
-import type { MessageActions } from './messageActions'
+import type { MessageActions } from '../message/messageActions'
 import type { ActionContext } from './useActionContext'
 
 /** Continues from an answer in a new conversation. */

@@ -1,6 +1,6 @@
 import { useDeleteMessageMutation } from '@/server-state/message-mutations/messageMutations'
 import { useAuthState } from '@/session/state/useAuthState'
-import type { MessageActions } from './messageActions'
+import type { MessageActions } from '../message/messageActions'
 import { isOwnComment } from './turnTargets'
 import type { ActionContext } from './useActionContext'
 

@@ -6,8 +6,8 @@ import { useMessageExportMutation } from '@/server-state/message-mutations/messa
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { useFileSave } from '@/ui/files/useFileSave'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
+import type { MessageActions } from '../message/messageActions'
 import { attachmentDownloadName } from './attachmentDownloadName'
-import type { MessageActions } from './messageActions'
 import type { ActionContext } from './useActionContext'
 
 const ATTACHMENT_DOWNLOAD_SAVE_OPTIONS = { nativeFolder: 'Zorvan/downloads' }

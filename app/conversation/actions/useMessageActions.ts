@@ -1,4 +1,4 @@
-import type { MessageActions } from './messageActions'
+import type { MessageActions } from '../message/messageActions'
 import { type ActionOptions, useActionContext } from './useActionContext'
 import { useBranchAction } from './useBranchAction'
 import { useDeleteAction } from './useDeleteAction'

@@ -7,13 +7,13 @@ import { type SelectableModel, useSelectedModel } from '@/models/selection/useSe
 import { useRegenerateMessageMutation } from '@/server-state/message-mutations/messageMutations'
 import { useAuthState } from '@/session/state/useAuthState'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
+import type { MessageActions } from '../message/messageActions'
 import {
   checkModelSendAccess,
   MESSAGE_CHARACTER_LIMIT,
   resolveSendModel,
   SEND_VALIDATION_MESSAGE_KEYS,
 } from '../sending/sendValidation'
-import type { MessageActions } from './messageActions'
 import { editTargetOf, laterMessages, type RegenerateTarget, regenerateTargetOf } from './turnTargets'
 import type { ActionContext } from './useActionContext'
 

@@ -1,6 +1,6 @@
 import { onBeforeUnmount, type Ref, ref } from 'vue'
 import { prefersReducedMotion } from '@/foundation/preferences/reducedMotion'
-import { injectMessageActions } from '../actions/messageActions'
+import { injectMessageActions } from './messageActions'
 
 const COLLAPSE_MS = 240
 const COLLAPSED_STYLES = ['height', 'padding-bottom', 'overflow', 'transition']

@@ -13,7 +13,7 @@ import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { isCopyOf } from '@/server-state/sending/isCopyOf'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
-import type { MessageActions } from '../actions/messageActions'
+import type { MessageActions } from '../message/messageActions'
 import type { ShownConversation } from '../page/useShownConversation'
 
 interface EditingOptions {

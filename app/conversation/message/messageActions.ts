@@ -1,7 +1,7 @@
 import type { ExportFormat } from '@api/operations/conversations'
 import { type InjectionKey, inject, provide, type Ref } from 'vue'
 import type { SelectableModel } from '@/models/selection/useSelectedModel'
-import type { EditTarget, RegenerateTarget } from './turnTargets'
+import type { EditTarget, RegenerateTarget } from '../actions/turnTargets'
 
 /** Actions for the messages of the open conversation. Not provided in read-only transcripts. */
 export interface MessageActions {
