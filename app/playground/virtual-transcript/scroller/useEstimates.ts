@@ -1,7 +1,7 @@
 import { computed } from 'vue'
-import { useChatWidth } from '@/conversation/page/useChatWidth'
 import { useColumnWidth } from '@/conversation/transcript/scroller/useColumnWidth'
 import { useRowHeights } from '@/conversation/transcript/scroller/useRowHeights'
+import { useChatWidth } from '@/conversation/transcript/useChatWidth'
 import { useChatFont } from '@/foundation/fonts/chatFonts'
 import {
   getTranscriptViewportWidth,
