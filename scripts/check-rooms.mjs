@@ -29,10 +29,6 @@ const KNOTS = [
   ['composer', 'editor slash'],
   ['content', 'attachments timeline tools'],
   ['content', 'code diagram markdown'],
-  [
-    'conversation',
-    'actions brains dialogs folders message message-index page sending share sidebar transcript',
-  ],
   ['foundation', 'platform preferences'],
   ['laboratory', 'council page research'],
   ['playground', 'loaders logo-mark'],
