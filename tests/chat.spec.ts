@@ -441,7 +441,7 @@ test.describe('with a back button', () => {
     await expect(page).toHaveURL(/\/chat$/)
 
     await page.goto(`/en/chat/${conversationId}`)
-    await page.getByRole('button', { name: 'Your messages' }).tap()
+    await page.getByRole('button', { name: 'Messages', exact: true }).tap()
     await expect(dialog).toBeInViewport()
     await back()
     await expect(dialog).not.toBeInViewport()
