@@ -128,16 +128,17 @@ export interface ServiceEvents {
   'conversation:brain_unlinked': { conversationId: string; reason: string; brainName: string }
 }
 
+type Changes<Payload> = readonly RecordKind[] | ((payload: Payload) => readonly RecordKind[])
+
 /** The kinds of records that have changed when an event arrives. */
-export const CHANGED_BY_EVENT: { [Name in keyof ServiceEvents]: readonly RecordKind[] } = {
+export const CHANGED_BY_EVENT: { [Name in keyof ServiceEvents]: Changes<ServiceEvents[Name]> } = {
   handshake: [],
   unauthorized: [],
   error: [],
   'conversation:created': ['conversation'],
   'conversation:title_updated': ['conversation'],
   'conversation:removed': ['conversation', 'message', 'brain-attachment'],
-  // An answer is paid for when it begins, and stored when it ends.
-  'conversation:status_changed': ['message', 'usage'],
+  'conversation:status_changed': ({ status }) => (status === 'IDLE' ? ['message', 'usage'] : []),
   'conversation:user_joined': [],
   'conversation:user_left': [],
   'conversation:typing': [],

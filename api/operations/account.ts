@@ -15,7 +15,8 @@ import type { CustomInstructions, FavoriteModels } from '../records'
 /** The signed-in person's profile, models and files. */
 export const accountOperations = {
   getCurrentUserProfile: operation(userProfile)('GET', '/me', () => ({})),
-  updateCurrentUser: change(['profile', 'workspace'], changedProfile)(
+  /** A new name also changes the person's workspaces, which has an event. */
+  updateCurrentUser: change(['profile'], changedProfile)(
     'PATCH',
     '/me',
     (body: { name?: string; locale?: string }) => ({ body }),

@@ -44,7 +44,8 @@ export const messageOperations = {
       body,
     }),
   ),
-  createMessageAskingAI: change(['conversation', 'message', 'brain-attachment', 'usage'], sendResult)(
+  /** A Brain that is attached with it has an event. */
+  createMessageAskingAI: change(['conversation', 'message', 'usage'], sendResult)(
     'POST',
     '/messages/ask',
     (body: AskRequest) => ({ body }),

@@ -19,6 +19,7 @@ function createChangedRecords(queryClient: QueryClient) {
 
   /** `delayMs`: 0 for the user's own change. */
   function mark(kinds: readonly RecordKind[], delayMs?: number) {
+    if (!kinds.length) return
     for (const query of cache.getAll()) {
       const follows = query.meta?.follows as readonly RecordKind[] | undefined
       if (!follows?.some((kind) => kinds.includes(kind))) continue

@@ -1,6 +1,7 @@
 import { CHANGED_BY_EVENT } from '@api/events'
 import type { QueryClient } from '@tanstack/vue-query'
 import { changedRecordsOf } from '../cache/changedRecords'
+import { callSafely } from '../realtime/callSafely'
 import type { EventSource } from '../realtime/identityGate'
 
 /** Marks what follows the records of each event as stale. */
@@ -12,9 +13,11 @@ export function bindChangedRecords({
   queryClient: QueryClient
 }) {
   const { mark } = changedRecordsOf(queryClient)
-  const listeners = Object.entries(CHANGED_BY_EVENT)
-    .filter(([, kinds]) => kinds.length > 0)
-    .map(([event, kinds]) => [event, () => mark(kinds)] as const)
+  const listeners = Object.entries(CHANGED_BY_EVENT).map(([event, changes]) => {
+    const kindsIn = typeof changes === 'function' ? changes : () => changes
+    const listener = (payload: unknown) => callSafely(() => mark(kindsIn(payload as never)))
+    return [event, listener] as const
+  })
   for (const [event, listener] of listeners) source.on(event, listener)
   return {
     dispose() {

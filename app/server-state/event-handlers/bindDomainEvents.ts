@@ -56,7 +56,7 @@ export function bindDomainEvents(options: DomainEventOptions) {
     if (!uid) return
     void accessLoss.handleWorkspaceAccessLost(uid)
     void readAgain(queryClient, {
-      predicate: ({ queryKey }) => queryKey[1] === uid && followsEvents(queryKey),
+      predicate: ({ queryKey }) => queryKey.includes(uid) && followsEvents(queryKey),
     })
   }
 
@@ -74,7 +74,7 @@ export function bindDomainEvents(options: DomainEventOptions) {
 /** Refetched here. `streamBinder` refetches conversations and messages, `accessLoss` the workspace list. */
 function followsEvents([domain, , kind]: QueryKey) {
   if (domain === 'workspace') return kind !== 'list'
-  return ['folder', 'brain', 'favorite-models', 'council', 'research', 'subscription'].includes(
+  return ['user', 'folder', 'brain', 'favorite-models', 'council', 'research', 'subscription'].includes(
     String(domain),
   )
 }

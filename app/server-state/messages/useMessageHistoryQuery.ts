@@ -21,7 +21,8 @@ export function useMessageHistoryQuery(
     const isRunning = (toValue(conversationStatus) ?? 'IDLE') !== 'IDLE'
     return {
       queryKey: messageQueryKeys.history(uid, workspace, id),
-      follows: ['profile'],
+      // Messages carry the names of members.
+      follows: ['workspace'],
       read: (api, cursor, call) =>
         api.getMessages(workspace, id, { cursor: cursor ?? undefined, limit: PAGE_SIZE }, call),
       initialPageParam: null,
