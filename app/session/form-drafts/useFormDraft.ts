@@ -110,6 +110,7 @@ export function useFormDraft<Values extends object, Saved = never>({
 
   return {
     values: reactive(Object.fromEntries(names.map((name) => [name, field(name)]))) as Values,
+    saved: saved as Readonly<Ref<Values>>,
     changes,
     isSaving,
     /** Whether there is anything that isn't saved. */

@@ -36,7 +36,6 @@ export function useInstructionsForm() {
 
   return {
     query,
-    stored: computed(() => normalizeInstructions(query.data.value)),
     draft,
     typed,
     isChanged,
