@@ -33,7 +33,6 @@ const KNOTS = [
   ['laboratory', 'council page research'],
   ['playground', 'loaders logo-mark'],
   ['session', 'client forms frame guards handoff state verification'],
-  ['ui', 'errors text toast'],
 ]
 const IMPORT =
   /^\s*(?:import|export)(?<type>\s+type)?\s(?:[^'"`;]*?from\s+)?['"](?<eager>[^'"]+)['"]|import(?:\.meta\.glob)?\(\s*['"`](?<lazy>[^'"`]+)['"`]/gm

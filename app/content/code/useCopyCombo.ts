@@ -2,7 +2,7 @@ import { refAutoReset } from '@vueuse/core'
 import { computed } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { useHaptics } from '@/foundation/platform/useHaptics'
-import { copyText } from '@/ui/text/copyText'
+import { copyText } from '@/ui/clipboard/copyText'
 
 /** By the number of quick successive copies. */
 const COPY_COMBO_LABELS = [
