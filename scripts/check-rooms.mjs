@@ -29,7 +29,6 @@ const KNOTS = [
   ['composer', 'editor slash'],
   ['content', 'attachments timeline tools'],
   ['content', 'code diagram markdown'],
-  ['foundation', 'platform preferences'],
   ['laboratory', 'council page research'],
   ['playground', 'loaders logo-mark'],
   ['session', 'client forms frame guards handoff state verification'],

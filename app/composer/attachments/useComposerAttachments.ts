@@ -9,7 +9,7 @@ import {
   watch,
 } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
-import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 import { type SelectableModel, useSelectedModel } from '@/models/selection/useSelectedModel'
 import { onAssetDeleted, useUploadAttachmentMutation } from '@/server-state/assets/assets'
 import { useModelDisplay } from '@/server-state/models/useModelDisplay'

@@ -1,7 +1,7 @@
 import { refAutoReset } from '@vueuse/core'
 import { computed, ref } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
-import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 import { errorText } from '@/ui/errors/errorText'
 import { useFileSave } from '@/ui/files/useFileSave'
 import { useHapticToast } from '@/ui/toast/useHapticToast'

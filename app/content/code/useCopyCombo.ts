@@ -1,7 +1,7 @@
 import { refAutoReset } from '@vueuse/core'
 import { computed } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
-import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 import { copyText } from '@/ui/clipboard/copyText'
 
 /** By the number of quick successive copies. */

@@ -1,7 +1,7 @@
 import type { Conversation } from '@api/records'
 import { computed, type MaybeRefOrGetter, type Ref, shallowRef, toValue } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
-import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 import { useModelAccess } from '@/models/selection/useModelAccess'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
 import { useStopStreamMutation } from '@/server-state/message-mutations/messageMutations'

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { isMdBreakpoint } from '../platform/isMdBreakpoint'
-import { useHaptics } from '../platform/useHaptics'
 import { usePreference } from './preferences'
+import { useHaptics } from './useHaptics'
 
 export type SidebarStatus = 'OPEN' | 'CLOSE'
 

@@ -1,6 +1,6 @@
 import { computed, ref, watch } from 'vue'
 import { getCoachMarkAnchor } from '@/foundation/overlays/coachMarkAnchors'
-import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 import { useModelSelectorSignals } from '@/models/selector/useModelSelectorSignals'
 import { isProvisionalConversationId } from '@/server-state/conversations/conversationIds'
 import { useConversationQuery } from '@/server-state/conversations/conversationQueries'

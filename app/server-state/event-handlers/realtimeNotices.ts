@@ -1,6 +1,6 @@
 import type { ConversationStatusEvent, ServiceEvents } from '@api/events'
 import { type Ref, watch } from 'vue'
-import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 import { isAccessCode } from '../access/accessErrors'
 import { useUnreadLedger } from '../conversations/useUnreadLedger'
 import { createAnswerWatches } from '../notices/answerWatches'

@@ -1,6 +1,6 @@
 import type { ConversationStatus, Message } from '@api/records'
 import { computed, watch } from 'vue'
-import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 import { useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import { isProvisionalConversationId, resolveAdoptedConversationId } from '../conversations/conversationIds'

@@ -1,9 +1,9 @@
 import { translate } from '@/foundation/i18n/i18n'
 import { desktopBridge } from '@/foundation/platform/desktopBridge'
 import { phoneShell } from '@/foundation/platform/phoneShell'
-import { useHaptics } from '@/foundation/platform/useHaptics'
 import { usePlatform } from '@/foundation/platform/usePlatform'
 import { tabStorage } from '@/foundation/preferences/storage'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { AuthControllerError } from '../forms/authErrors'
 

@@ -2,7 +2,7 @@ import type { Directive } from 'vue'
 import { clickTrackDirective } from '@/foundation/analytics/clickTrackDirective'
 import { anchorDirective } from '@/foundation/overlays/coachMarkAnchors'
 import { type HapticEvent, isHapticEvent } from '@/foundation/platform/haptics'
-import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 
 type PointerMode = 'touchOnly' | 'cursorOnly'

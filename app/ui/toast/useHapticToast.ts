@@ -1,6 +1,6 @@
 import type { ExternalToast, toast as Show } from 'vue-sonner'
 import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
-import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 
 type Message = Parameters<typeof Show.success>[0]
 type Kind = 'success' | 'info' | 'warning' | 'error'

@@ -1,7 +1,7 @@
 import type { ModelEntry } from '@api/records'
 import { computed, type MaybeRefOrGetter, nextTick, shallowRef, toValue } from 'vue'
 import { useNumberLocale } from '@/foundation/i18n/numberLocale'
-import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 import { announce } from '@/ui/status/announce'
 import { reorderByKeys } from '../../favorites/favoriteOrder'
 import { useFavoriteModels } from '../../favorites/useFavoriteModels'

@@ -1,6 +1,6 @@
 import { computed, ref } from 'vue'
 import type { PhoneShell } from '@/foundation/platform/phoneShell'
-import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 import { useUpdateLog } from '../prompt/updateLog'
 import { apkCachePath, cleanApkCache } from './apkCache'
 import type { ApkManifest } from './apkManifest'

@@ -1,7 +1,7 @@
 import { onLongPress, useEventListener } from '@vueuse/core'
 import { onScopeDispose, type Ref, watch } from 'vue'
 import { useCoarsePointer } from '@/foundation/platform/useCoarsePointer'
-import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 
 const HOLD_MS = 480
 const TOLERANCE_PX = 14

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch } from 'vue'
-import { useHaptics } from '@/foundation/platform/useHaptics'
+import { useHaptics } from '@/foundation/preferences/useHaptics'
 import { hasBlockingConflict } from '@/foundation/shortcuts/shortcutBindings'
 import type { ChordFault, ShortcutChord } from '@/foundation/shortcuts/shortcutChord'
 import { type ShortcutCommand, shortcutCommandById } from '@/foundation/shortcuts/shortcutCommands'

@@ -1,7 +1,7 @@
 import { type Ref, ref } from 'vue'
-import { usePreference } from '../preferences/preferences'
-import { createHapticPlayer, HAPTIC_EVENTS, type HapticPlayer } from './haptics'
-import { phoneShell } from './phoneShell'
+import { createHapticPlayer, HAPTIC_EVENTS, type HapticPlayer } from '../platform/haptics'
+import { phoneShell } from '../platform/phoneShell'
+import { usePreference } from './preferences'
 
 type Haptics = HapticPlayer & { enabled: Ref<boolean>; isSupported: boolean }
 
