@@ -5,7 +5,7 @@ import { requireApiEndpoint, runtimeConfig } from '@/foundation/runtime/runtimeC
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { provideService, useService } from '@/foundation/runtime/services'
 import { AuthControllerError } from '../forms/authErrors'
-import { isAuthPath } from '../guards/safeReturnPath'
+import { isAuthPath } from '../return-path/safeReturnPath'
 import { readLastConfirmedUid } from '../state/optimisticIdentity'
 import { readSession } from '../state/readSession'
 import { classifySession } from '../state/sessionSnapshot'

@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import { useService } from '@/foundation/runtime/services'
-import { absoluteUrl, safeReturnPath } from '../guards/safeReturnPath'
 import { parseHandoffParams } from '../handoff/handoffProtocol'
 import { markHandoffSignIn } from '../handoff/handoffSignIn'
+import { absoluteUrl, safeReturnPath } from '../return-path/safeReturnPath'
 
 export type AuthPage = 'sign-in' | 'sign-up' | 'forgot-password'
 

@@ -2,10 +2,10 @@ import { START_LOCATION } from 'vue-router'
 import type { PageGuard } from '@/foundation/navigation/routeMeta'
 import { useService } from '@/foundation/runtime/services'
 import { parseHandoffParams } from '../handoff/handoffProtocol'
+import { safeReturnPath } from '../return-path/safeReturnPath'
 import { isOptimisticIdentityBootEnabled, readLastConfirmedUid } from '../state/optimisticIdentity'
 import { readSession } from '../state/readSession'
 import { classifySession } from '../state/sessionSnapshot'
-import { safeReturnPath } from './safeReturnPath'
 
 /** For signed-in users only. Also passes if the session can't be read. */
 export const authGuard: PageGuard = async (to, from) => {

@@ -7,7 +7,7 @@ import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 import { useService } from '@/foundation/runtime/services'
 import { AuthControllerError } from '../forms/authErrors'
 import { authRequest } from '../forms/authRequest'
-import { safeReturnPath } from '../guards/safeReturnPath'
+import { safeReturnPath } from '../return-path/safeReturnPath'
 import { readSession, requireSession } from '../state/readSession'
 import { createPkcePair, decodeHandoffToken, extractHandoffToken, HANDOFF_CLIENT_ID } from './handoffProtocol'
 import {
