@@ -31,7 +31,6 @@ const KNOTS = [
   ['content', 'code diagram markdown'],
   ['laboratory', 'council page research'],
   ['playground', 'loaders logo-mark'],
-  ['session', 'client forms frame guards handoff state verification'],
 ]
 const IMPORT =
   /^\s*(?:import|export)(?<type>\s+type)?\s(?:[^'"`;]*?from\s+)?['"](?<eager>[^'"]+)['"]|import(?:\.meta\.glob)?\(\s*['"`](?<lazy>[^'"`]+)['"`]/gm

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { AuthSessionExpiredError, AuthSynchronizationError } from '../forms/authErrors'
+import { AuthSessionExpiredError, AuthSynchronizationError } from '../requests/authErrors'
 import { AccessTokenManager } from './accessTokenManager'
 import { createUnauthorizedHandler } from './unauthorizedHandler'
 

@@ -1,5 +1,5 @@
-import { AuthControllerError } from '../forms/authErrors'
 import { base64UrlDecode } from '../handoff/handoffProtocol'
+import { AuthControllerError } from '../requests/authErrors'
 
 const ACCESS_TOKEN_REFRESH_MARGIN_MS = 30_000
 

@@ -1,6 +1,6 @@
 import { emailOTPClient, inferAdditionalFields, jwtClient } from 'better-auth/client/plugins'
 import { createAuthClient } from 'better-auth/vue'
-import { ANSWER_TIMEOUT_MS } from '../forms/authRequest'
+import { ANSWER_TIMEOUT_MS } from '../requests/authRequest'
 import { nativeIosFetch } from './nativeIosFetch'
 
 export type AppAuthClient = ReturnType<typeof createAppAuthClient>

@@ -1,4 +1,4 @@
-import { AuthSessionExpiredError, AuthSynchronizationError } from '../forms/authErrors'
+import { AuthSessionExpiredError, AuthSynchronizationError } from '../requests/authErrors'
 import type { SessionSnapshot } from '../state/sessionSnapshot'
 
 interface UnauthorizedHandlerDependencies {

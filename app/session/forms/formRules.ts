@@ -1,5 +1,5 @@
 import { translate } from '@/foundation/i18n/i18n'
-import { toLatinDigits } from '../verification/readCode'
+import { toLatinDigits } from './readCode'
 import { isPasswordTooLong, isPasswordTooShort } from './validation'
 
 const EMAIL_ADDRESS = /^[\w!#-'*+\--/=?^`{|}~]+@[\w-]+(\.[\w-]+)+$/

@@ -2,7 +2,7 @@
 
 import { beforeAll, expect, test } from 'vitest'
 import { setLocale } from '@/foundation/i18n/i18n'
-import { toAuthControllerError } from './authErrors'
+import { toAuthControllerError } from '../requests/authErrors'
 import { authErrorText } from './useErrorToast'
 
 beforeAll(() => setLocale('en'))

@@ -2,7 +2,7 @@ import { type Ref, watch } from 'vue'
 import { hasText, translate } from '@/foundation/i18n/i18n'
 import { explanationOf } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
-import type { AuthControllerError } from './authErrors'
+import type { AuthControllerError } from '../requests/authErrors'
 
 export function useErrorToast(error: Readonly<Ref<AuthControllerError | undefined>>) {
   watch(error, (failure) => {

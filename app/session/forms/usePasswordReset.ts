@@ -3,10 +3,10 @@ import { useRoute, useRouter } from 'vue-router'
 import { useAbsoluteLocaleUrl } from '@/foundation/i18n/useAbsoluteLocaleUrl'
 import { SITE_ROUTES } from '@/foundation/navigation/siteLinks'
 import { useService } from '@/foundation/runtime/services'
-import { authRequest } from './authRequest'
+import { authRequest } from '../requests/authRequest'
+import { useAuthAction } from '../requests/useAuthAction'
+import { useBotCheckedRequest } from '../requests/useBotCheckedRequest'
 import { cleanAddress } from './formRules'
-import { useAuthAction } from './useAuthAction'
-import { useBotCheckedRequest } from './useBotCheckedRequest'
 import { requireFilled, requireNewPassword } from './validation'
 
 /** Requests a reset e-mail. The response is the same for unknown addresses. */

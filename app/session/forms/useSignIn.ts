@@ -1,9 +1,9 @@
 import { useService } from '@/foundation/runtime/services'
+import { useAuthAction } from '../requests/useAuthAction'
+import { useBotCheckedRequest } from '../requests/useBotCheckedRequest'
 import { requireSession } from '../state/readSession'
 import { cleanAddress } from './formRules'
-import { useAuthAction } from './useAuthAction'
 import { useAuthPageHelpers } from './useAuthPageHelpers'
-import { useBotCheckedRequest } from './useBotCheckedRequest'
 import { requireFilled } from './validation'
 
 export function useSignIn() {

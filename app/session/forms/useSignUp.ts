@@ -1,13 +1,13 @@
 import { mayHaveWorked } from '@api/ClientError'
 import { useRouter } from 'vue-router'
 import { useService } from '@/foundation/runtime/services'
+import { useAuthAction } from '../requests/useAuthAction'
+import { useBotCheckedRequest } from '../requests/useBotCheckedRequest'
 import { requireSession } from '../state/readSession'
-import { useSendVerificationCode } from '../verification/useEmailVerification'
 import { cleanAddress } from './formRules'
 import { trackRegistration } from './trackRegistration'
-import { useAuthAction } from './useAuthAction'
 import { useAuthPageHelpers } from './useAuthPageHelpers'
-import { useBotCheckedRequest } from './useBotCheckedRequest'
+import { useSendVerificationCode } from './useEmailVerification'
 import { requireFilled, requireNewPassword } from './validation'
 
 export interface NewAccount {

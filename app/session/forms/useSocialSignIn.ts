@@ -1,8 +1,8 @@
 import { useService } from '@/foundation/runtime/services'
 import { markHandoffSignIn } from '../handoff/handoffSignIn'
-import { authRequest } from './authRequest'
+import { authRequest } from '../requests/authRequest'
+import { useAuthAction } from '../requests/useAuthAction'
 import { setPendingLoginMethod } from './lastLoginMethod'
-import { useAuthAction } from './useAuthAction'
 import { useAuthPageHelpers } from './useAuthPageHelpers'
 
 export type SocialProvider = 'google' | 'github'

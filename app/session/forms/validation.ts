@@ -1,4 +1,4 @@
-import { AuthControllerError } from './authErrors'
+import { AuthControllerError } from '../requests/authErrors'
 
 const PASSWORD_LENGTH = { min: 8, max: 64 }
 

@@ -5,7 +5,7 @@ import { usePlatform } from '@/foundation/platform/usePlatform'
 import { tabStorage } from '@/foundation/preferences/storage'
 import { useHaptics } from '@/foundation/preferences/useHaptics'
 import type { StartStep } from '@/foundation/runtime/StartStep'
-import { AuthControllerError } from '../forms/authErrors'
+import { AuthControllerError } from '../requests/authErrors'
 
 const HANDLED_ADDRESS_KEY = 'ombrix:handled-address'
 

@@ -1,6 +1,6 @@
 import { promiseTimeout, until } from '@vueuse/core'
 import { useService } from '@/foundation/runtime/services'
-import { AuthControllerError } from '../forms/authErrors'
+import { AuthControllerError } from '../requests/authErrors'
 import { classifySession, type SessionSettleState, type SessionUser } from './sessionSnapshot'
 
 /** The longest time that a page waits for the session. */

@@ -6,14 +6,18 @@ import { resetAllPreferences } from '@/foundation/preferences/preferences'
 import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { useService } from '@/foundation/runtime/services'
-import { refusal } from '../client/unauthorizedHandler'
-import { promotePendingLoginMethod } from '../forms/lastLoginMethod'
-import { forgetContact } from '../forms/savedContact'
-import { LAST_CONFIRMED_UID_KEY, readLastConfirmedUid, writeLastConfirmedUid } from './optimisticIdentity'
-import { readSession } from './readSession'
-import { classifySession, settledUidOf } from './sessionSnapshot'
-import { hasSignedOut, notifyOwnerChange, notifyUserDeparture, rememberSignOut } from './userDeparture'
-import { rememberUserLanguage } from './userLanguage'
+import { refusal } from './client/unauthorizedHandler'
+import { promotePendingLoginMethod } from './forms/lastLoginMethod'
+import { forgetContact } from './forms/savedContact'
+import {
+  LAST_CONFIRMED_UID_KEY,
+  readLastConfirmedUid,
+  writeLastConfirmedUid,
+} from './state/optimisticIdentity'
+import { readSession } from './state/readSession'
+import { classifySession, settledUidOf } from './state/sessionSnapshot'
+import { hasSignedOut, notifyOwnerChange, notifyUserDeparture, rememberSignOut } from './state/userDeparture'
+import { rememberUserLanguage } from './state/userLanguage'
 
 /** The user whose preferences this device holds, also after their session has expired. */
 const CHOICES_OWNER_KEY = 'ombrix:choices-owner'

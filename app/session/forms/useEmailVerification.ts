@@ -1,8 +1,8 @@
 import { useService } from '@/foundation/runtime/services'
-import { authRequest } from '../forms/authRequest'
-import { useAuthAction } from '../forms/useAuthAction'
-import { useAuthPageHelpers } from '../forms/useAuthPageHelpers'
+import { authRequest } from '../requests/authRequest'
+import { useAuthAction } from '../requests/useAuthAction'
 import { readSession, unlessItWorked } from '../state/readSession'
+import { useAuthPageHelpers } from './useAuthPageHelpers'
 
 /** Shared, since the page that starts it leads to the one that shows how it went. */
 const sending = useAuthAction()
