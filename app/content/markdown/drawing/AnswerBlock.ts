@@ -1,7 +1,7 @@
 import { computed, defineComponent, type FunctionalComponent, h, onErrorCaptured, shallowRef } from 'vue'
+import { toBatches } from '@/foundation/runtime/toBatches'
 import { type Direction, directionOfRows } from '@/ui/text/textDirection'
 import type { AnswerBlock as Block, Piece } from '../reading/parseBlocks'
-import { toBatches } from '../toBatches'
 import { type Look, renderSource, renderTokens } from './renderTokens'
 import { openingWords } from './wordsIn'
 
