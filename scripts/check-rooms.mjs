@@ -27,8 +27,6 @@ const KNOTS = [
   ['brain', 'inspector workspace'],
   ['composer', 'attachments toolbar'],
   ['composer', 'editor slash'],
-  ['content', 'attachments timeline tools'],
-  ['content', 'code diagram markdown'],
   ['laboratory', 'council page research'],
   ['playground', 'loaders logo-mark'],
 ]

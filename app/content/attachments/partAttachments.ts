@@ -1,5 +1,5 @@
 import { withoutForbiddenCharacters } from '@/foundation/files/fileNames'
-import { isRecord, textOf } from '../timeline/partFields'
+import { isRecord, textOf } from '../parts/partFields'
 
 export interface PartAttachment {
   key: string

@@ -5,7 +5,7 @@ import {
   isCouncilSegment,
   isResearchSegment,
   type ResearchSegment,
-} from '../timeline/contentSegments'
+} from '../parts/contentSegments'
 import { activityItem, type ReasoningItem, type ToolItem } from '../timeline/renderBlocks'
 
 export type DeliberationBlock<Card> =

@@ -1,13 +1,13 @@
 import type { ReasoningOverlayEntry } from '@/server-state/messages/chatMessage'
-import { SAVE_TO_BRAIN_TOOL } from '../tools/assistantToolEvidence'
-import { parseBrainSaveReceipt, parseWebSearchResults } from '../tools/toolResults'
 import {
   type AnswerPart,
   isBlankReasoning,
   isCouncilSegment,
   isResearchSegment,
   type ToolCall,
-} from './contentSegments'
+} from '../parts/contentSegments'
+import { SAVE_TO_BRAIN_TOOL } from '../tools/assistantToolEvidence'
+import { parseBrainSaveReceipt, parseWebSearchResults } from '../tools/toolResults'
 import { buildContentTimeline } from './contentTimeline'
 import { showsThinkingItem } from './renderBlocks'
 

@@ -7,7 +7,7 @@ import {
   displayToolState,
   groupReasoningSegments,
   type ToolCall,
-} from './contentSegments'
+} from '../parts/contentSegments'
 import { buildContentTimeline, extractReasoningOverlay } from './contentTimeline'
 
 type Fields = { type: string; [field: string]: unknown }

@@ -6,8 +6,8 @@ import {
   type ContentTimeline,
   type ReasoningSegment,
   timelinePhase,
-} from './contentSegments'
-import { isRecord } from './partFields'
+} from '../parts/contentSegments'
+import { isRecord } from '../parts/partFields'
 import { PartReader } from './partReader'
 
 const TIMELINE_MEMO_OVERLAYS = 4

@@ -1,6 +1,5 @@
 import type { ContentPart } from '@api/content'
 import { attachmentFromPart } from '../attachments/partAttachments'
-import { toolOutputEnvelopeType, unwrapToolOutput } from '../tools/toolOutput'
 import {
   type AnswerPart,
   type ContentSegment,
@@ -12,8 +11,9 @@ import {
   type TextSegment,
   type ToolCall,
   timelinePhase,
-} from './contentSegments'
-import { isRecord, numberOf, recordsOf, textOf, textsOf } from './partFields'
+} from '../parts/contentSegments'
+import { isRecord, numberOf, recordsOf, textOf, textsOf } from '../parts/partFields'
+import { toolOutputEnvelopeType, unwrapToolOutput } from '../tools/toolOutput'
 
 type Fields = Record<string, unknown>
 

@@ -1,8 +1,8 @@
 import type { StreamPart } from '@api/content'
 import { makePart, reasoningParts, textParts, toolCallParts, toolRequestParts } from '@api/fixtures/partKit'
 import { describe, expect, it } from 'vitest'
+import { groupReasoningSegments } from '../parts/contentSegments'
 import { summarizeContentParts } from './contentPartsSummary'
-import { groupReasoningSegments } from './contentSegments'
 import { buildContentTimeline } from './contentTimeline'
 import { buildRenderBlocks, type RenderBlock, type RenderBlockOptions } from './renderBlocks'
 

@@ -9,7 +9,7 @@ import {
   type TextSegment,
   type TimelinePhase,
   type ToolCall,
-} from './contentSegments'
+} from '../parts/contentSegments'
 
 export type SegmentDurations = ReadonlyMap<string, number>
 

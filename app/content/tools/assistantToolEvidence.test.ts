@@ -1,6 +1,6 @@
 import { REACTION_TOOL_NAME } from '@api/reactions'
 import { expect, it } from 'vitest'
-import type { DisplayToolState, ToolCall } from '../timeline/contentSegments'
+import type { DisplayToolState, ToolCall } from '../parts/contentSegments'
 import {
   buildToolEvidence,
   evidenceCountLabel,

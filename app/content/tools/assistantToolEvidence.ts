@@ -1,7 +1,7 @@
 import { isReactionEmoji, REACTION_TOOL_NAME } from '@api/reactions'
 import { resolveNumberLocale } from '@/foundation/i18n/locales'
-import { type DisplayToolState, isToolBusy, type ToolCall } from '../timeline/contentSegments'
-import { firstText, isRecord } from '../timeline/partFields'
+import { type DisplayToolState, isToolBusy, type ToolCall } from '../parts/contentSegments'
+import { firstText, isRecord } from '../parts/partFields'
 import { unwrapToolOutput } from './toolOutput'
 import {
   type BrainDeleteReceipt,

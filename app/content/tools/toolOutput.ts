@@ -1,4 +1,4 @@
-import { isRecord } from '../timeline/partFields'
+import { isRecord } from '../parts/partFields'
 
 const TOOL_OUTPUT_ENVELOPE_TYPES = ['json', 'text', 'error-text', 'error-json', 'content'] as const
 type ToolOutputEnvelopeType = (typeof TOOL_OUTPUT_ENVELOPE_TYPES)[number]

@@ -1,5 +1,5 @@
 import { displayHost } from '../links/webAddress'
-import { firstText, isRecord, numberOf } from '../timeline/partFields'
+import { firstText, isRecord, numberOf } from '../parts/partFields'
 import { toolOutputEnvelopeType, unwrapToolOutput } from './toolOutput'
 
 export type BrainSaveReceipt =

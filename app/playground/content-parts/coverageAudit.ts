@@ -6,7 +6,7 @@ import {
   displayToolState,
   isCouncilSegment,
   isResearchSegment,
-} from '@/content/timeline/contentSegments'
+} from '@/content/parts/contentSegments'
 import { buildContentTimeline } from '@/content/timeline/contentTimeline'
 import { buildToolEvidence } from '@/content/tools/assistantToolEvidence'
 

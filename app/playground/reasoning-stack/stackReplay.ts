@@ -1,4 +1,4 @@
-import type { ToolCall } from '@/content/timeline/contentSegments'
+import type { ToolCall } from '@/content/parts/contentSegments'
 import { REASONING_STACK_FIXTURE, type Thought, type ToolEvent } from './stackFixture'
 
 export type ReplayedThought = Thought & { settled: boolean; visibleBody: string; measuredMs: number | null }

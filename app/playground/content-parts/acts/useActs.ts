@@ -1,6 +1,6 @@
 import { computed } from 'vue'
 import { useActivityLabels } from '@/content/activity/useActivityLabels'
-import { isToolBusy } from '@/content/timeline/contentSegments'
+import { isToolBusy } from '@/content/parts/contentSegments'
 import type { ActivityItem, ToolItem } from '@/content/timeline/renderBlocks'
 import {
   buildToolEvidence,

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { ToolCall } from '@/content/timeline/contentSegments'
+import type { ToolCall } from '@/content/parts/contentSegments'
 import { describeToolCard } from './toolCard'
 
 const call = (toolName: string, state: ToolCall['state'], output?: unknown): ToolCall => ({

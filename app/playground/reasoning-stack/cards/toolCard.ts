@@ -1,4 +1,4 @@
-import { displayToolState, isToolBusy, type ToolCall } from '@/content/timeline/contentSegments'
+import { displayToolState, isToolBusy, type ToolCall } from '@/content/parts/contentSegments'
 import {
   type CompletedSave,
   getToolRegistryEntry,
