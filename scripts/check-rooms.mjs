@@ -27,7 +27,6 @@ const KNOTS = [
   ['brain', 'inspector workspace'],
   ['composer', 'attachments toolbar'],
   ['composer', 'editor slash'],
-  ['laboratory', 'council page research'],
   ['playground', 'loaders logo-mark'],
 ]
 const IMPORT =
