@@ -27,7 +27,6 @@ const KNOTS = [
   ['brain', 'inspector workspace'],
   ['composer', 'attachments toolbar'],
   ['composer', 'editor slash'],
-  ['playground', 'loaders logo-mark'],
 ]
 const IMPORT =
   /^\s*(?:import|export)(?<type>\s+type)?\s(?:[^'"`;]*?from\s+)?['"](?<eager>[^'"]+)['"]|import(?:\.meta\.glob)?\(\s*['"`](?<lazy>[^'"`]+)['"`]/gm
