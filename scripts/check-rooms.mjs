@@ -25,8 +25,6 @@ const ROOMS = [
 /** Folders that import each other, still to be untied. A folder that would join them is refused. */
 const KNOTS = [
   ['brain', 'inspector workspace'],
-  ['composer', 'attachments toolbar'],
-  ['composer', 'editor slash'],
 ]
 const IMPORT =
   /^\s*(?:import|export)(?<type>\s+type)?\s(?:[^'"`;]*?from\s+)?['"](?<eager>[^'"]+)['"]|import(?:\.meta\.glob)?\(\s*['"`](?<lazy>[^'"`]+)['"`]/gm

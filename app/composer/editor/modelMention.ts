@@ -2,8 +2,8 @@ import Mention from '@tiptap/extension-mention'
 import { PluginKey } from '@tiptap/pm/state'
 import { getModelCompanyIcon } from '@/models/catalogue/modelRecords'
 import { getAutoModelMeta } from '@/models/marks/autoModelMarks'
+import { createSuggestionRenderer } from '../suggestions/suggestionRenderer'
 import ChatComposerMentionList from './ChatComposerMentionList.vue'
-import { createSuggestionRenderer } from './suggestionRenderer'
 
 const suggestionKey = new PluginKey('modelMention')
 

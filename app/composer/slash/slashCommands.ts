@@ -1,7 +1,7 @@
 import { PluginKey, type Transaction } from '@tiptap/pm/state'
 import { Suggestion } from '@tiptap/suggestion'
 import { Extension } from '@tiptap/vue-3'
-import { createSuggestionRenderer } from '../editor/suggestionRenderer'
+import { createSuggestionRenderer } from '../suggestions/suggestionRenderer'
 import LateSlashMenu from './LateSlashMenu.vue'
 import type { SlashCommand, SlashCommandLoader } from './SlashCommand'
 

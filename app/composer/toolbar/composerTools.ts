@@ -1,9 +1,9 @@
 import type { Component } from 'vue'
-import ChatComposerAttachmentTool from '../attachments/ChatComposerAttachmentTool.vue'
 import ChatComposerBrainChip from '../brain/ChatComposerBrainChip.vue'
 import type { ComposerContext } from '../composerContext'
 import ChatComposerReasoningTool from '../reasoning/ChatComposerReasoningTool.vue'
 import ChatComposerAskingToggle from './ChatComposerAskingToggle.vue'
+import ChatComposerAttachmentTool from './ChatComposerAttachmentTool.vue'
 import ChatComposerWebSearchTool from './ChatComposerWebSearchTool.vue'
 
 export interface ComposerTool {
