@@ -22,10 +22,6 @@ const ROOMS = [
   'shell',
   'playground',
 ]
-/** Folders that import each other, still to be untied. A folder that would join them is refused. */
-const KNOTS = [
-  ['brain', 'inspector workspace'],
-]
 const IMPORT =
   /^\s*(?:import|export)(?<type>\s+type)?\s(?:[^'"`;]*?from\s+)?['"](?<eager>[^'"]+)['"]|import(?:\.meta\.glob)?\(\s*['"`](?<lazy>[^'"`]+)['"`]/gm
 
@@ -93,12 +89,8 @@ for (const file of files) {
   }
 }
 
-/** The folder below its room in which a file lies, or the knot that the folder belongs to. */
-function topicOf(file) {
-  const [, room, topic] = file.match(/^app\/([^/]+)\/([^/]+)\//) ?? []
-  const knot = KNOTS.find(([knotted, topics]) => knotted === room && topics.split(' ').includes(topic))
-  return knot ? knot.join(': ') : topic && `${room}/${topic}`
-}
+/** The folder below its room in which a file lies. Undefined at the room's root, which may put its folders together. */
+const topicOf = (file) => file.match(/^app\/([^/]+\/[^/]+)\//)?.[1]
 
 const topicImports = new Map()
 for (const [file, targets] of eagerImports) {

@@ -11,9 +11,9 @@ import {
   useBrainQuery,
 } from '@/server-state/brain/brainQueries'
 import { useBrainPermissions } from '@/server-state/brain/useBrainPermissions'
-import { useEntryDraft } from '../inspector/useEntryDraft'
 import { buildBrainGraphView } from '../map/graphView'
 import { rankBrainIndexRows } from './index/rankRows'
+import { useEntryDraft } from './inspector/useEntryDraft'
 import { useBrainDeletion } from './useBrainDeletion'
 
 /** The overlay or the page. They store the selection in different parts of the URL. */

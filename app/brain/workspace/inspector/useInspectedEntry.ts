@@ -9,7 +9,7 @@ import { useBrainEntryQuery } from '@/server-state/brain/brainQueries'
 import { useFormDraft } from '@/session/form-drafts/useFormDraft'
 import { errorText } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
-import { useBrainWorkspace } from '../workspace/useBrainWorkspace'
+import { useBrainWorkspace } from '../useBrainWorkspace'
 
 const textsOf = (entry?: BrainEntry) => ({ title: entry?.title ?? '', content: entry?.content ?? '' })
 
