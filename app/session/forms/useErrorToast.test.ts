@@ -13,6 +13,7 @@ test.each([
   [{ status: 400, code: 'PASSWORD_COMPROMISED' }, 'a data leak'],
   [{ status: 403, code: 'NOT_INVITED', message: 'Ask for an invitation.' }, 'Ask for an invitation.'],
   [{ status: 403, statusText: 'Forbidden' }, 'requests from your network'],
+  [{ status: 403, statusText: 'Forbidden', code: 403, message: 'Forbidden' }, 'requests from your network'],
   [{ status: 429, code: 'RATE_LIMITED', message: 'Rate limited.' }, 'Too many tries'],
   [{ status: 400, statusText: 'Bad Request' }, 'That didn’t work'],
 ])('the response %j is explained', (response, text) => {

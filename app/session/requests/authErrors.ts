@@ -32,8 +32,10 @@ export function toAuthControllerError(value: unknown, fallback = 'Authentication
     status?: number
     statusCode?: number
   }
+  // Gateways may send a number.
+  const code = typeof error.code === 'string' && error.code
   return new AuthControllerError(
-    error.code || error.statusText || 'AUTH_ERROR',
+    code || error.statusText || 'AUTH_ERROR',
     error.message || error.statusText || fallback,
     { status: error.status ?? error.statusCode, cause: value },
   )
