@@ -1,7 +1,10 @@
 import { expect, type Page, test } from '@playwright/test'
+import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
 
 test.use(WITH_MOTION)
+
+const EQUATION = String.raw`$$x = \frac{5 \pm \sqrt{25-24}}{2} + 1234 = 1237 \tag{1}$$`
 
 const streamed = (page: Page) => page.getByTestId('streamed-surface').locator('.chat-markdown')
 const settled = (page: Page) => page.getByTestId('reference-surface').locator('.chat-markdown')
@@ -86,29 +89,34 @@ test('a page translation takes no words from an answer that is still being writt
   await expect(streamed(page)).toHaveText(text)
 })
 
-test('on a phone a formula’s number stands beside it, and copied formulas are their source', async ({
-  page,
-  context,
-}) => {
-  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+test('on a phone a formula’s number stands beside it', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 800 })
-  const equation = String.raw`$$x = \frac{5 \pm \sqrt{25-24}}{2} + 1234 = 1237 \tag{1}$$`
-  await openWith(page, String.raw`So $\frac{3}{4}$ of $\ce{H2O}$ is **much**.${`\n\n${equation}`}`)
-  const answer = settled(page)
-  await expect(answer.locator('.katex')).toHaveCount(3)
-  const result = answer.locator('.katex-html > .base').last()
+  await openWith(page, EQUATION)
+  const result = settled(page).locator('.katex-html > .base').last()
   const gap = await result.evaluate((last) => {
     const number = last.parentElement!.querySelector('.tag')!
     return number.getBoundingClientRect().left - last.getBoundingClientRect().right
   })
   expect(gap).toBeGreaterThan(0)
+})
 
-  await answer.evaluate((root) => getSelection()!.selectAllChildren(root))
+test('messages are copied with the source of their formulas', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const person = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })
+  const sentence = String.raw`So $\frac{3}{4}$ of $\ce{H2O}$ is **much**.`
+  await dictateAnswer(person, conversationId, `${sentence}\n\n${EQUATION}`)
+  await page.goto(`/en/chat/${conversationId}`)
+  await expect(page.locator('.katex')).toHaveCount(3)
+
+  await page
+    .getByRole('region', { name: 'Messages' })
+    .evaluate((root) => getSelection()!.selectAllChildren(root))
   await page.keyboard.press('ControlOrMeta+c')
   const copied = () => page.evaluate(() => navigator.clipboard.readText())
-  await expect.poll(copied).toContain(equation)
-  expect(await copied()).toContain(String.raw`So $\frac{3}{4}$ of $\ce{H2O}$ is much.`)
-  // The selection is still the answer.
+  await expect.poll(copied).toContain(EQUATION)
+  expect(await copied()).toContain(sentence.replaceAll('**', ''))
+  // The selection is still there.
   expect(await page.evaluate(() => getSelection()!.toString())).toContain('much')
 })
 

@@ -17,8 +17,8 @@ export function copyFormulaSources() {
     formula.replaceWith(sign, formula.querySelector('annotation')!.textContent, sign)
   }
 
-  // The browser copies what is selected after this event.
-  passage.className = 'fixed opacity-0'
+  // The browser copies what is selected after this event, but nothing that scrolls and has no width.
+  passage.className = 'fixed inset-x-0 opacity-0'
   elementOf(ranges[0]!.commonAncestorContainer)!.append(passage)
   selection.selectAllChildren(passage)
   setTimeout(() => {
