@@ -1,4 +1,5 @@
 import type { JSONContent } from '@tiptap/core'
+import type { UploadedAttachment } from '@/server-state/sending/sendSnapshot'
 
 export interface ComposerMention {
   id: string
@@ -6,20 +7,12 @@ export interface ComposerMention {
   company: string
 }
 
-export interface SubmittedAttachment {
-  id: string
-  name: string
-  mediaType: string
-  sizeBytes: number | null
-  url?: string
-}
-
 /** Emitted by the composer. Immutable. */
 export interface ComposerSubmission {
   text: string
   mentions: readonly ComposerMention[]
   attachmentIds: readonly string[]
-  attachments: readonly SubmittedAttachment[]
+  attachments: readonly UploadedAttachment[]
   /** Asks a model; else a comment to the other members. */
   asking: boolean
   webSearch: boolean

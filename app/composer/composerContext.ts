@@ -11,10 +11,10 @@ import {
 import { translate } from '@/foundation/i18n/i18n'
 import { usePreference } from '@/foundation/preferences/preferences'
 import { useSelectedModel } from '@/models/selection/useSelectedModel'
+import type { UploadedAttachment } from '@/server-state/sending/sendSnapshot'
 import { useAttachmentNotices } from './attachments/useAttachmentNotices'
 import { useComposerAttachments } from './attachments/useComposerAttachments'
 import { useComposerBrain } from './brain/useComposerBrain'
-import type { SubmittedAttachment } from './ComposerSubmission'
 import { useReasoningEffort } from './reasoning/useReasoningEffort'
 
 export type ComposerSurface = 'chat' | 'council' | 'research'
@@ -27,7 +27,7 @@ export interface ComposerControlBlock {
 }
 
 interface ContextOptions {
-  files: Ref<readonly SubmittedAttachment[]>
+  files: Ref<readonly UploadedAttachment[]>
   draftId: MaybeRefOrGetter<string | undefined>
   /** Whether the next message is for a model, where it can also be for the members. */
   asking: Ref<boolean>

@@ -1,7 +1,7 @@
 import { effectScope, watch } from 'vue'
 import { usePlatform } from '@/foundation/platform/usePlatform'
 import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
-import type { SubmittedAttachment } from '../ComposerSubmission'
+import type { UploadedAttachment } from '@/server-state/sending/sendSnapshot'
 import type { AttachmentUploads } from './attachmentUploads'
 import type { ComposerAttachment } from './ComposerAttachment'
 
@@ -16,7 +16,7 @@ const INTERRUPTED_KEY = 'ombrix:interrupted-uploads'
 const byDraft = new Map<string, DraftUploads>()
 
 /** `picked` has the ids of the draft's files in their order. */
-type LateUploadListener = (upload: { draftId: string; file: SubmittedAttachment; picked: string[] }) => void
+type LateUploadListener = (upload: { draftId: string; file: UploadedAttachment; picked: string[] }) => void
 let reportLateUpload: LateUploadListener = () => {}
 /** Sets what happens when an upload of a draft that isn't open has finished. */
 export function onUploadedLater(listener: LateUploadListener) {
@@ -70,8 +70,10 @@ export function dropUploads(isGone: (draftId: string) => boolean) {
   noteInterrupted(readInterrupted().filter(([draftId]) => !isGone(draftId)))
 }
 
-export const uploadedOf = (items: readonly ComposerAttachment[]): SubmittedAttachment[] =>
-  items.filter(({ status }) => status === 'ready').map(({ status: _, error: __, ...file }) => file)
+export const uploadedOf = (items: readonly ComposerAttachment[]): UploadedAttachment[] =>
+  items
+    .filter(({ status }) => status === 'ready')
+    .map(({ status: _, error: __, url = '', ...file }) => ({ ...file, url }))
 
 const isUnfinished = ({ status }: ComposerAttachment) => status !== 'ready'
 

@@ -13,9 +13,9 @@ import { useHaptics } from '@/foundation/preferences/useHaptics'
 import { type SelectableModel, useSelectedModel } from '@/models/selection/useSelectedModel'
 import { onAssetDeleted, useUploadAttachmentMutation } from '@/server-state/assets/assets'
 import { useModelDisplay } from '@/server-state/models/useModelDisplay'
+import type { UploadedAttachment } from '@/server-state/sending/sendSnapshot'
 import { useAuthState } from '@/session/state/useAuthState'
 import { errorText } from '@/ui/errors/errorText'
-import type { SubmittedAttachment } from '../ComposerSubmission'
 import type { ComposerControlBlock } from '../composerContext'
 import { type AttachmentRejection, checkAttachment, partitionAttachments } from './attachmentRules'
 import { createAttachmentUploads } from './attachmentUploads'
@@ -29,7 +29,7 @@ export type AttachmentRejectionReport =
 
 interface ComposerAttachmentsOptions {
   /** The draft's uploaded files. A new array means that another draft was opened. */
-  files: Ref<readonly SubmittedAttachment[]>
+  files: Ref<readonly UploadedAttachment[]>
   /** Id of the draft, whose uploads continue while another one is open. */
   draftId?: MaybeRefOrGetter<string | undefined>
   /** The model whose rules apply. Default: the selected one. */
@@ -121,7 +121,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     ([files], [before]) => files === before && keepAccepted(),
     { flush: 'post' },
   )
-  let reported: readonly SubmittedAttachment[] = []
+  let reported: readonly UploadedAttachment[] = []
   watch(
     [options.files, draftId],
     ([files, id]) => {

@@ -1,4 +1,5 @@
-import type { ComposerMention, ComposerSubmission, SubmittedAttachment } from '../ComposerSubmission'
+import type { SendSnapshot, UploadedAttachment } from '@/server-state/sending/sendSnapshot'
+import type { ComposerMention, ComposerSubmission } from '../ComposerSubmission'
 
 /** An editor document: nodes with text, mentions and children. */
 export interface DraftDocument {
@@ -12,7 +13,7 @@ export interface DraftDocument {
 /** The content of a composer. */
 export interface Draft {
   json: DraftDocument | null
-  files: readonly SubmittedAttachment[]
+  files: readonly UploadedAttachment[]
   /** For the other members, not for a model. */
   isComment?: boolean
   /** Of a correction: when the question was stored. */
@@ -53,26 +54,15 @@ export function draftPreview(document: DraftDocument): string {
   return pieces.join(' ').replace(/\s+/g, ' ').trim().slice(0, MAX_PREVIEW)
 }
 
-interface SentText {
-  content: string
-  mention?: ComposerMention
-  attachments: readonly SubmittedAttachment[]
-  kind?: 'message' | 'asking-ai'
-}
-
 /** The draft that a message was, for editing it again. */
-export const draftOfMessage = ({ content, mention, attachments, kind }: SentText): Draft => ({
+export const draftOfMessage = ({ content, mention, attachments, kind }: SendSnapshot): Draft => ({
   json: draftOf(content, mention),
   files: attachments,
   ...(kind === 'message' && { isComment: true }),
 })
 
-interface Submission extends Pick<ComposerSubmission, 'attachments' | 'asking'> {
-  json: DraftDocument | null
-}
-
 /** The draft that a queued message was. */
-export const draftOfSubmission = ({ json, attachments, asking }: Submission): Draft => ({
+export const draftOfSubmission = ({ json, attachments, asking }: ComposerSubmission): Draft => ({
   json,
   files: attachments,
   isComment: !asking,

@@ -9,8 +9,9 @@ import { useAuthState } from '@/session/state/useAuthState'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import type { MessageActions } from '../message/messageActions'
 import {
-  checkModelSendAccess,
-  MESSAGE_CHARACTER_LIMIT,
+  checkModel,
+  checkText,
+  LOADING_CODES,
   resolveSendModel,
   SEND_VALIDATION_MESSAGE_KEYS,
 } from '../sending/sendValidation'
@@ -125,25 +126,20 @@ export function useTurnActions(context: ActionContext) {
       if (editTarget(messageId)) editingMessageId.value = messageId
     },
     cancelEditMessage: endEditing,
-    submitEditMessage(messageId, { content, attachmentIds, mentions }, onFailure) {
+    submitEditMessage(messageId, { text: content, attachments, attachmentIds, mentions }, onFailure) {
       if (refuseWhileBusy()) return false
       const target = editTarget(messageId)
-      if (!target || !content.trim() || content.length > MESSAGE_CHARACTER_LIMIT) return false
+      if (!target) return false
       const model = resolveSendModel({
         mentions,
         selectedModel: currentModel.value,
         availableModels: allModels.value,
       })
-      if (mentions.length) {
-        const rules = { workspaceModelIds: allowedModelIds.value, accessFor: sendAccessFor }
-        const code = model ? checkModelSendAccess(model, rules) : 'model-unavailable'
-        if (code) {
-          toast.error(translate(SEND_VALIDATION_MESSAGE_KEYS[code]))
-          return false
-        }
-      }
-      if (attachmentIds.length && !model?.attachmentConstraints) {
-        toast.error(translate(SEND_VALIDATION_MESSAGE_KEYS['attachments-invalid']))
+      const rules = { workspaceModelIds: allowedModelIds.value, accessFor: sendAccessFor }
+      const code = checkText(content) ?? checkModel(model, attachments, rules)
+      // While the model's access isn't known yet, the service decides.
+      if (code && !LOADING_CODES.includes(code)) {
+        toast.error(translate(SEND_VALIDATION_MESSAGE_KEYS[code]))
         return false
       }
       const askFrom = model?.name ?? target.askFrom

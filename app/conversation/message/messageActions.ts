@@ -1,5 +1,6 @@
 import type { ExportFormat } from '@api/operations/conversations'
 import { type InjectionKey, inject, provide, type Ref } from 'vue'
+import type { ComposerSubmission } from '@/composer/ComposerSubmission'
 import type { SelectableModel } from '@/models/selection/useSelectedModel'
 import type { EditTarget, RegenerateTarget } from '../actions/turnTargets'
 
@@ -26,7 +27,7 @@ export interface MessageActions {
    * Returns true if the edit is being sent, false if it needs a confirmation first. `onFailure` is
    * called after a failed request.
    */
-  submitEditMessage: (messageId: string, edited: EditedMessage, onFailure?: () => void) => boolean
+  submitEditMessage: (messageId: string, edited: ComposerSubmission, onFailure?: () => void) => boolean
 
   regenerateTarget: (answerId: string) => (RegenerateTarget & { allowedModelIds: readonly string[] }) | null
   regenerateMessage: (answerId: string, model: SelectableModel) => void
@@ -43,12 +44,6 @@ export interface MessageActions {
    * open after the row's exit animation.
    */
   deleteComment: (messageId: string, conversationId?: string | null) => boolean
-}
-
-interface EditedMessage {
-  content: string
-  attachmentIds: readonly string[]
-  mentions: readonly { id: string }[]
 }
 
 const MESSAGE_ACTIONS: InjectionKey<MessageActions> = Symbol('assistant-message-actions')

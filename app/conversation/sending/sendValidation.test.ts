@@ -30,7 +30,7 @@ const heron: ModelEntry = {
   },
 }
 const mentionOf = (id: string) => ({ id, label: id, company: '' })
-const picture = { id: 'a', name: 'a.png', mediaType: 'image/png', sizeBytes: 10 }
+const picture = { id: 'a', name: 'a.png', mediaType: 'image/png', sizeBytes: 10, url: '' }
 
 function validate(submission: Partial<SubmittedMessage> = {}, input: Partial<SendInput> = {}) {
   const result = validateSend({

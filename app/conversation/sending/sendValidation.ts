@@ -1,26 +1,22 @@
-import { isAutoModel } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
 import { trimMessage } from '@api/trimMessage'
 import { partitionAttachments } from '@/composer/attachments/attachmentRules'
-import type { ComposerMention } from '@/composer/ComposerSubmission'
+import type { ComposerSubmission } from '@/composer/ComposerSubmission'
+import { isModelAllowed } from '@/models/catalogue/modelRecords'
 import {
   clampReasoningEffort,
   parseReasoningConfig,
   type ReasoningEffort,
 } from '@/models/selection/reasoningConfig'
 import { deriveConversationTitle } from '@/server-state/sending/deriveConversationTitle'
-import type { OutgoingMessage, SentAttachment } from '@/server-state/sending/sendSnapshot'
+import type { OutgoingMessage, UploadedAttachment } from '@/server-state/sending/sendSnapshot'
 
 /** The part of a submission needed for sending. */
-export interface SubmittedMessage {
-  text: string
-  mentions: readonly ComposerMention[]
-  /** Asks a model; else a plain message to the other members. */
-  asking: boolean
-  attachments: readonly (Omit<SentAttachment, 'url'> & { url?: string })[]
-  /** For a new conversation. */
-  brainId: string | null
-  reasoningEffort: string | null
+export interface SubmittedMessage
+  extends Pick<
+    ComposerSubmission,
+    'text' | 'mentions' | 'asking' | 'attachments' | 'brainId' | 'reasoningEffort'
+  > {
   /** The model selected when the message was queued. */
   modelId?: string
 }
@@ -85,16 +81,13 @@ export function validateSend(
   const { submission, conversationId, workspaceId, folderId } = input
   const refuse = (code: SendValidationCode) => ({ ok: false as const, code })
   const content = trimMessage(submission.text)
-  if (!content) return refuse('empty-content')
-  if (content.length > MESSAGE_CHARACTER_LIMIT) return refuse('content-too-long')
+  const invalid = checkText(content)
+  if (invalid) return refuse(invalid)
   if (conversationId && input.conversationState === 'loading') return refuse('conversation-unavailable')
   if (conversationId && input.conversationState === 'failed') return refuse('conversation-unreadable')
   if (!workspaceId) return refuse(input.workspacesLoaded ? 'missing-workspace' : 'workspace-unavailable')
 
-  const attachments = submission.attachments.map((attachment) => ({
-    ...attachment,
-    url: attachment.url ?? '',
-  }))
+  const { attachments } = submission
   const message = {
     workspaceId,
     folderId,
@@ -116,12 +109,8 @@ export function validateSend(
   const isModelGiven = !!submission.modelId || submission.mentions.length > 0
   if (!isModelGiven && !input.isModelKnown) return refuse('conversation-unavailable')
   const model = resolveSendModel({ ...input, mentions: submission.mentions })
-  if (!model) return refuse('model-unavailable')
-  const denial = checkModelSendAccess(model, input)
-  if (denial) return refuse(denial)
-  if (partitionAttachments(model.attachmentConstraints, attachments).rejected.length) {
-    return refuse('attachments-invalid')
-  }
+  const denial = checkModel(model, attachments, input)
+  if (!model || denial) return refuse(denial ?? 'model-unavailable')
   const config = parseReasoningConfig(model)
   const effort = submission.reasoningEffort as ReasoningEffort | null
   const reasoning = effort && config.enabled ? clampReasoningEffort(effort, config) : undefined
@@ -151,14 +140,22 @@ export function resolveSendModel<Model extends AskableModel>({
   return availableModels.find(({ id }) => id === mentioned.id) ?? null
 }
 
-/** For automatic models the server chooses an allowed model. */
-export function checkModelSendAccess(
-  model: AskableModel,
+export function checkText(content: string): SendValidationCode | null {
+  if (!content) return 'empty-content'
+  return content.length > MESSAGE_CHARACTER_LIMIT ? 'content-too-long' : null
+}
+
+/** Why the model can't be asked, or doesn't take these files. */
+export function checkModel(
+  model: AskableModel | null,
+  attachments: readonly UploadedAttachment[],
   { workspaceModelIds, accessFor }: AccessRules,
 ): SendValidationCode | null {
-  const isListed = !workspaceModelIds?.length || workspaceModelIds.includes(model.id) || isAutoModel(model.id)
-  if (!isListed) return 'model-not-allowed'
+  if (!model) return 'model-unavailable'
+  if (!isModelAllowed(model, workspaceModelIds)) return 'model-not-allowed'
   const access = accessFor(model)
   if (access === 'loading') return 'model-access-loading'
-  return access === 'inaccessible' ? 'model-inaccessible' : null
+  if (access === 'inaccessible') return 'model-inaccessible'
+  const { rejected } = partitionAttachments(model.attachmentConstraints, attachments)
+  return rejected.length ? 'attachments-invalid' : null
 }

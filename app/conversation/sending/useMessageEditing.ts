@@ -119,7 +119,7 @@ export function useMessageEditing(options: EditingOptions) {
     /** The question's text while it is edited. */
     text,
     /** Returns false if the question is invalid. */
-    submit({ text: content, attachmentIds, mentions }: ComposerSubmission) {
+    submit(submission: ComposerSubmission) {
       const [messageId, here] = [editingMessageId.value, conversationId.value]
       if (!messageId) return false
       const { name } = currentModel.value
@@ -131,7 +131,7 @@ export function useMessageEditing(options: EditingOptions) {
         await nextTick()
         if (editingMessageId.value === messageId) setEditModel(name)
       }
-      const isSent = actions.submitEditMessage(messageId, { content, attachmentIds, mentions }, editAgain)
+      const isSent = actions.submitEditMessage(messageId, submission, editAgain)
       if (isSent) haptics.send()
       return isSent
     },

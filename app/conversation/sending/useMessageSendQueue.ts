@@ -1,5 +1,6 @@
 import { computed, type Ref, watch } from 'vue'
-import { type DraftDocument, draftOfSubmission } from '@/composer/drafts/draftContent'
+import type { ComposerSubmission } from '@/composer/ComposerSubmission'
+import { draftOfSubmission } from '@/composer/drafts/draftContent'
 import { windows } from '@/composer/drafts/thisWindow'
 import { useUnsentTexts } from '@/composer/drafts/unsentStore'
 import type { UnsentText } from '@/composer/drafts/unsentText'
@@ -98,7 +99,7 @@ export function useMessageSendQueue(options: SendQueueOptions) {
     isWaiting: computed(() => next.value !== undefined),
     /** True if the next message can't be sent as it is, which blocks the others. */
     isBlocked: computed(() => obstacle.value === 'refused'),
-    enqueue(submission: SubmittedMessage & { json: DraftDocument | null; modelId: string }) {
+    enqueue(submission: ComposerSubmission & { modelId: string }) {
       const [workspaceId, conversationId] = [currentWorkspaceId.value, selectedConversationId.value]
       if (!workspaceId || !conversationId) return false
       const { modelId, reasoningEffort } = submission

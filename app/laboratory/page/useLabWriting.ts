@@ -58,7 +58,7 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
       folderId: null,
       conversationId: canonicalId.value,
       content: text,
-      attachments: attachments.map((file) => ({ ...file, url: file.url ?? '' })),
+      attachments,
       attachmentIds: attachments.map((file) => file.id),
       title: deriveConversationTitle(text, translate(lab.texts.title)),
       createdAt: new Date().toISOString(),

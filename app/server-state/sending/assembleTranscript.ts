@@ -3,7 +3,7 @@ import type { Message } from '@api/records'
 import { isSameConversation } from '../conversations/conversationIds'
 import type { ChatMessage } from '../messages/chatMessage'
 import { type SendOperation, waitsForAnswer } from './sendLifecycle'
-import type { SentAttachment } from './sendSnapshot'
+import type { UploadedAttachment } from './sendSnapshot'
 import type { AcknowledgedMessages } from './sendState'
 
 interface TranscriptSources {
@@ -97,7 +97,7 @@ export function buildProvisionalMessage(operation: SendOperation, viewerUid: str
   return message
 }
 
-function attachmentPart({ url, mediaType, name }: SentAttachment): ContentPart {
+function attachmentPart({ url, mediaType, name }: UploadedAttachment): ContentPart {
   return mediaType.startsWith('image/')
     ? { type: 'image', image: url, mediaType, filename: name }
     : { type: 'file', data: url, mediaType, filename: name }

@@ -7,7 +7,7 @@ export interface SendSnapshot {
   conversationId: string | null
   content: string
   attachmentIds: string[]
-  attachments: SentAttachment[]
+  attachments: readonly UploadedAttachment[]
   /** Title of a new conversation. */
   title: string
   createdAt: string
@@ -30,7 +30,7 @@ export interface SendSnapshot {
 
 export type OutgoingMessage = Omit<SendSnapshot, 'after'>
 
-export interface SentAttachment {
+export interface UploadedAttachment {
   id: string
   name: string
   mediaType: string
