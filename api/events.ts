@@ -168,7 +168,7 @@ export const CHANGED_BY_EVENT: { [Name in keyof ServiceEvents]: Changes<ServiceE
   'brain:entry_created': ['brain-entry'],
   'brain:entry_enriched': ['brain-entry'],
   'brain:entry_updated': ['brain-entry'],
-  'brain:entry_deleted': ['brain-entry'],
+  'brain:entry_deleted': ['brain', 'brain-entry'],
   'brain:link_deleted': ['brain-entry'],
   'brain:updated': ['brain'],
   'conversation:brain_linked': ['brain-attachment'],

@@ -49,7 +49,7 @@ export const brainOperations = {
       body,
     }),
   ),
-  deleteEntry: change(['brain-entry'])('DELETE', '/brain-entries/:entryId', entry),
+  deleteEntry: change(['brain', 'brain-entry'])('DELETE', '/brain-entries/:entryId', entry),
   deleteLink: change(['brain-entry'])('DELETE', '/brain-links/:linkId', (linkId: string) => ({
     params: { linkId },
   })),

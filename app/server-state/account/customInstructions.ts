@@ -2,6 +2,7 @@ import { isClientError } from '@api/ClientError'
 import type { CallOptions, OmbrixClient } from '@api/client'
 import type { CustomInstructions } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
+import { write } from '../cache/cacheWriters'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { usePrivateQuery } from '../cache/usePrivateQuery'
 import { personalizationQueryKeys } from '../query-keys/accountQueryKeys'
@@ -27,10 +28,9 @@ export function useUpdateCustomInstructionsMutation() {
       await api.updateCurrentUserCustomInstructions(instructions)
       return instructions
     },
-    async succeed(uid, instructions) {
+    succeed(uid, instructions) {
       const queryKey = personalizationQueryKeys.customInstructions(uid)
-      await queryClient.cancelQueries({ queryKey })
-      queryClient.setQueryData(queryKey, instructions)
+      write<CustomInstructions | null>(queryClient, uid, queryKey, () => instructions)
     },
   })
 }

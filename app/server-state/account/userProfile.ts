@@ -2,6 +2,7 @@ import type { OmbrixClient } from '@api/client'
 import { userProfile } from '@api/recordSchemas'
 import type { UserProfile } from '@api/records'
 import { useService } from '@/foundation/runtime/services'
+import { write } from '../cache/cacheWriters'
 import { fieldChange } from '../cache/fieldChange'
 import { optimisticChange } from '../cache/optimisticChange'
 import { persistQueries } from '../cache/persistence'
@@ -36,14 +37,11 @@ export function useUpdateCurrentUserMutation() {
         concerns: queryKey,
       })
     },
-    succeed(uid, { createdAt, ...user }) {
+    succeed(uid, { createdAt: _, ...user }) {
       // A later change is on its way, and its response includes this one.
       if (queryClient.isMutating({ mutationKey: userProfileQueryKeys.update() }) > 1) return
       const queryKey = userProfileQueryKeys.byUser(uid)
-      queryClient.setQueryData<UserProfile>(queryKey, (profile) => ({
-        ...user,
-        joinedAt: profile?.joinedAt ?? createdAt,
-      }))
+      write<UserProfile>(queryClient, uid, queryKey, ({ joinedAt }) => ({ ...user, joinedAt }))
       return persistQueries(queryClient, { queryKey, exact: true })
     },
   })

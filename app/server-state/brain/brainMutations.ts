@@ -2,6 +2,7 @@ import type { OmbrixClient } from '@api/client'
 import type { Brain, BrainEntry, ConversationBrainAttachment } from '@api/records'
 import type { Mutation, QueryClient } from '@tanstack/vue-query'
 import { useService } from '@/foundation/runtime/services'
+import { write } from '../cache/cacheWriters'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { brainQueryKeys } from '../query-keys/brainQueryKeys'
 import {
@@ -93,10 +94,8 @@ export function useUpdateBrainEntryMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<{ entryId: string; brainId: string; data: Changes<'updateEntry'> }, BrainEntry>({
     request: (api, { entryId, data }) => api.updateEntry(entryId, data),
-    async succeed(uid, entry, { brainId }) {
-      const queryKey = brainQueryKeys.entry(uid, entry.entryId)
-      await queryClient.cancelQueries({ queryKey })
-      queryClient.setQueryData(queryKey, entry)
+    succeed(uid, entry, { brainId }) {
+      write<BrainEntry>(queryClient, uid, brainQueryKeys.entry(uid, entry.entryId), () => entry)
       renameEntry(queryClient, uid, { brainId, entryId: entry.entryId, title: entry.title })
     },
   })
@@ -125,10 +124,9 @@ function useAttachmentMutation<Variables extends AttachmentVariables>(
   return usePrivateMutation<Variables, Attachment>({
     mutationKey: BRAIN_ATTACHMENT_MUTATION_KEY,
     request,
-    async succeed(uid, attachment, variables) {
+    succeed(uid, attachment, variables) {
       const queryKey = brainQueryKeys.attachment(uid, conversationOf(variables))
-      await queryClient.cancelQueries({ queryKey })
-      queryClient.setQueryData(queryKey, attachment)
+      write<Attachment>(queryClient, uid, queryKey, () => attachment)
     },
   })
 }

@@ -97,7 +97,6 @@ describe('the graph', () => {
     await applyBrainEntryDeleted(app.queryClient, 'sara', entry)
     await applyBrainEntryDeleted(app.queryClient, 'sara', entry)
     expect(counts()).toEqual(['b 0', 'c 0'])
-    expect(app.queryClient.getQueryState(list)?.isInvalidated).toBe(true)
   })
 
   test('loses a link, which counts once for an entry linked to itself', () => {

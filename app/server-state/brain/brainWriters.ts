@@ -7,7 +7,7 @@ import type {
   ConversationBrainAttachment,
 } from '@api/records'
 import type { InfiniteData, QueryClient } from '@tanstack/vue-query'
-import { markStale, write } from '../cache/cacheWriters'
+import { write } from '../cache/cacheWriters'
 import { persistQueries } from '../cache/persistence'
 import { brainQueryKeys } from '../query-keys/brainQueryKeys'
 import { deletedRecordsOf } from '../removal/deletedRecords'
@@ -99,8 +99,7 @@ export async function applyBrainEntryDeleted(
       ? { ...found, entries: found.entries.filter((hit) => hit.entryId !== entryId) }
       : found,
   )
-  if (entryCount !== undefined) return applyBrainUpdated(queryClient, uid, { brainId, entryCount })
-  markStale(queryClient, brainQueryKeys.lists(uid))
+  if (entryCount !== undefined) await applyBrainUpdated(queryClient, uid, { brainId, entryCount })
 }
 
 export function applyBrainLinkDeleted(

@@ -10,7 +10,3 @@ export function write<Data>(
 ) {
   changeJournalOf(queryClient).write<Data>({ uid, concerns: queryKey, apply })
 }
-
-export function markStale(queryClient: QueryClient, queryKey: QueryKey) {
-  void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
-}

@@ -24,7 +24,7 @@ function createChangedRecords(queryClient: QueryClient) {
       const follows = query.meta?.follows as readonly RecordKind[] | undefined
       if (!follows?.some((kind) => kinds.includes(kind))) continue
       if (query.state.fetchStatus !== 'idle') overtaken.add(query)
-      else if (query.state.data !== undefined) markStale(query, delayMs)
+      else if (query.isFetched()) markStale(query, delayMs)
     }
   }
 

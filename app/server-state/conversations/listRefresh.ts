@@ -1,7 +1,6 @@
 import type { OmbrixClient } from '@api/client'
 import type { Conversation } from '@api/records'
 import { partialMatchKey, type Query, type QueryClient } from '@tanstack/vue-query'
-import { markStale } from '../cache/cacheWriters'
 import { changeJournalOf } from '../cache/changeJournal'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { isLabConversationList } from '../query-keys/laboratoryQueryKeys'
@@ -87,7 +86,7 @@ async function readConversation(
   const reading = journal.beginReading(conversationQueryKeys.detail(uid, conversationId))
   const conversation = await api.getSingleConversation(conversationId).catch(() => undefined)
   const catchUp = journal.endReading(reading)
-  if (!conversation) markStale(queryClient, queryKey)
+  if (!conversation) void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
   const hasUserLeft = queryClient.getQueriesData({ queryKey }).every(([, data]) => !data)
   if (!conversation || hasUserLeft || deletedRecordsOf(queryClient).has(conversationId)) return undefined
   return catchUp(conversation)
