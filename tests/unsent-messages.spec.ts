@@ -209,6 +209,8 @@ test('a question that meets an ended session waits in its row', async ({ page })
   await signIn(page, person)
   await expect(messages(page).filter({ hasText: 'Still there?' })).toHaveCount(1)
   await expect(field(page)).toHaveText('')
+  await messages(page).getByRole('button', { name: 'Try again' }).click()
+  await expect(messages(page)).toHaveCount(4)
 })
 
 test('nothing unsent is left for the next person, nor after a sign-out', async ({ page }) => {

@@ -40,16 +40,17 @@ export async function runSendAttempt(services: SendServices, attempt: SendAttemp
     applySendResult(queryClient, uid, { result, isNewConversation, workspaceId })
   } catch (error) {
     const amended = await withoutDeleted(snapshot, error)
-    if (sends.ownerUid !== uid) return
     if (amended !== snapshot) sends.lifecycle.amend(localMessageId, amended)
     const failure = classifySendError(error, wasOffline)
     // The event may be late or lost. While the cache says idle, the message would be resent at once.
     if (failure.code === 'conversation-busy' && conversationId) {
       const queryKey = conversationQueryKeys.detail(uid, conversationId)
       await queryClient.invalidateQueries({ queryKey, exact: true, refetchType: 'all' })
-      if (sends.ownerUid !== uid) return
     }
-    sends.lifecycle.recordFailure(trackingId, { ...failure, message: failure.message && errorText(error) })
+    // After an expired session, its writer reads it when signed in again.
+    const isStillHere = sends.ownerUid === uid
+    const message = isStillHere && failure.message ? errorText(error) : null
+    sends.lifecycle.recordFailure(trackingId, { ...failure, message })
   } finally {
     sends.requestsUnderWay.delete(localMessageId)
   }

@@ -1,4 +1,4 @@
-import { isClientError } from '@api/ClientError'
+import { isClientError, mayHaveWorked } from '@api/ClientError'
 
 export interface SendFailure {
   /** `rejected`: the server didn't store the message. `unknown`: it may have. */
@@ -21,7 +21,9 @@ export function classifySendError(error: unknown, wasOffline = false): SendFailu
     code,
     message: text,
   })
-  if (!isClientError(error)) return unknown('request-error', message)
+  // An expired session is told by an error of its own.
+  if (!isClientError(error))
+    return { kind: mayHaveWorked(error) ? 'unknown' : 'rejected', code: 'request-error', message }
   const { kind, status } = error
   const answered = kind === 'application' || kind === 'http'
   const refused =

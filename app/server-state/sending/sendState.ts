@@ -1,5 +1,6 @@
 import type { Message, SendResult } from '@api/records'
 import { readonly, shallowReactive, shallowRef } from 'vue'
+import { hasSignedOut } from '@/session/state/userDeparture'
 import {
   isCanonicalConversationId,
   isProvisionalConversationId,
@@ -91,10 +92,13 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
   })
 
   function reset(uid: string | null) {
-    lifecycle.reset()
     const all = [titleOverrides, acknowledgedMessages, requestsUnderWay, replacementsUnderWay, forgotten]
     for (const held of all) held.clear()
+    const hasExpired = !uid && ownerUid && !hasSignedOut(ownerUid)
     ownerUid = uid
+    // An open request may still tell that its message was refused.
+    if (hasExpired) return
+    lifecycle.reset()
     outbox.open(uid ?? '')
   }
 
