@@ -226,3 +226,17 @@ test('a refused first question leads back to its workspace', async ({ page, brow
   await expect(messages(page)).toContainText('How do I tell my boss?')
   await expect(page.getByRole('region', { name: 'Workspace' })).toContainText('Sara')
 })
+
+test('a refused question is kept when its workspace is taken away while no composer is open', async ({
+  page,
+  browser,
+}) => {
+  const shared = await openSharedConversation(page, browser)
+  await askInVain(page, shared, 'Asked in vain')
+  await page.goto('/en/models')
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
+  await shared.removeMember()
+  await expect(page.getByText('You no longer have access to this workspace')).toBeVisible()
+  await page.getByRole('link', { name: 'Open Zorvan' }).click()
+  await expect(keptTexts(page)).toContainText('Asked in vain')
+})

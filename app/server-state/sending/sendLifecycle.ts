@@ -173,8 +173,11 @@ export function createMessageSendLifecycle() {
     return true
   }
 
+  /** What hasn't arrived stays, until its writer finds it among the kept texts. */
   function forgetWorkspace(workspaceId: string) {
-    const lost = [...operations.values()].filter(({ snapshot }) => snapshot.workspaceId === workspaceId)
+    const lost = [...operations.values()].filter(
+      ({ status, snapshot }) => status === 'ACKNOWLEDGED' && snapshot.workspaceId === workspaceId,
+    )
     lost.forEach(drop)
     if (lost.length) notify()
   }
