@@ -2,6 +2,7 @@ import type { ContentPart } from '@api/content'
 import type { Message } from '@api/records'
 import { isSameConversation } from '../conversations/conversationIds'
 import type { ChatMessage } from '../messages/chatMessage'
+import { unstoredQuestion } from '../messages/unstoredQuestion'
 import { type SendOperation, waitsForAnswer } from './sendLifecycle'
 import type { UploadedAttachment } from './sendSnapshot'
 import type { AcknowledgedMessages } from './sendState'
@@ -75,23 +76,18 @@ export function buildProvisionalMessage(operation: SendOperation, viewerUid: str
   let message = provisionalMessages.get(operation)
   if (!message) {
     const { localMessageId, conversationId, status, failure, snapshot } = operation
-    message = {
+    const question = unstoredQuestion({
       id: localMessageId,
-      localMessageId,
       conversationId,
-      role: 'USER',
       status: status === 'FAILED' && !waitsForAnswer(operation) ? 'FAILED' : 'PENDING',
       content: snapshot.content,
       contentParts: snapshot.attachments.map(attachmentPart),
-      tokenCount: null,
-      reactions: [],
       createdAt: snapshot.createdAt,
-      updatedAt: snapshot.createdAt,
       userId: viewerUid,
-      userName: null,
       askFrom: snapshot.askFrom,
-      sendFailure: failure && { ...failure, message: failure.message ?? '' },
-    }
+    })
+    const sendFailure = failure && { ...failure, message: failure.message ?? '' }
+    message = { ...question, localMessageId, sendFailure }
     provisionalMessages.set(operation, message)
   }
   return message

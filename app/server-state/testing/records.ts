@@ -1,4 +1,5 @@
 import type { AssistantMessage, Conversation, UserMessage } from '@api/records'
+import { unstoredQuestion } from '../messages/unstoredQuestion'
 import type { SendSnapshot } from '../sending/sendSnapshot'
 
 const START = Date.parse('2026-01-01T10:00:00Z')
@@ -6,23 +7,18 @@ const START = Date.parse('2026-01-01T10:00:00Z')
 /** The time `count` minutes after the start. */
 export const minute = (count: number) => new Date(START + count * 60_000).toISOString()
 
-export function question(fields: Partial<UserMessage> = {}): UserMessage {
-  return {
+export const question = (fields: Partial<UserMessage> = {}): UserMessage =>
+  unstoredQuestion({
     id: 'question',
     conversationId: 'conversation',
-    role: 'USER',
-    status: 'COMPLETED',
     content: 'Why is the sky blue?',
-    contentParts: [],
-    tokenCount: null,
     createdAt: minute(0),
     updatedAt: minute(0),
     userId: 'sara',
     userName: 'Sara',
     askFrom: 'lark-2',
     ...fields,
-  }
-}
+  })
 
 export function answer(fields: Partial<AssistantMessage> = {}): AssistantMessage {
   return {
