@@ -156,7 +156,7 @@ export const CHANGED_BY_EVENT: { [Name in keyof ServiceEvents]: Changes<ServiceE
   'conversation:parent_changed': ['conversation'],
   'conversation:history_updated': ['conversation'],
   'workspace:updated': ['workspace'],
-  'workspace:members_updated': ['workspace', 'profile'],
+  'workspace:members_updated': ['workspace', 'member', 'profile'],
   'workspace:invited': ['invitation'],
   'workspace:invitation_status_changed': ['invitation'],
   'workspace:deleted': ['workspace', 'invitation'],

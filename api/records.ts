@@ -14,6 +14,7 @@ export type RecordKind =
   | 'instructions'
   | 'invitation'
   | 'lab'
+  | 'member'
   | 'message'
   | 'profile'
   | 'support-ticket'

@@ -1,7 +1,9 @@
+import { EventEmitter } from 'node:events'
 import type { OmbrixClient } from '@api/client'
 import type { Message } from '@api/records'
 import { expect, test } from 'vitest'
 import { provideService } from '@/foundation/runtime/services'
+import { bindChangedRecords } from '../event-handlers/bindChangedRecords'
 import { answer, minute, question } from '../testing/records'
 import { startSignedInApp, use } from '../testing/signedInApp'
 import { flattenMessagePages } from './historyPages'
@@ -63,4 +65,16 @@ test('after missed events every loaded page is read again: nothing deleted stays
   receive(message(13))
   await queryClient.invalidateQueries()
   expect(shown()).toEqual(stored)
+})
+
+test('a long history is read again for a new member, not for new settings of the workspace', async () => {
+  let reads = 0
+  const { queryClient } = await open(messages(9), () => reads++)
+  const source = new EventEmitter()
+  bindChangedRecords({ source, queryClient })
+  source.emit('workspace:updated')
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  expect(reads).toBe(3)
+  source.emit('workspace:members_updated')
+  await expect.poll(() => reads).toBe(6)
 })

@@ -22,7 +22,7 @@ export function useMessageHistoryQuery(
     return {
       queryKey: messageQueryKeys.history(uid, workspace, id),
       // Messages carry the names of members.
-      follows: ['workspace'],
+      follows: ['member'],
       read: (api, cursor, call) =>
         api.getMessages(workspace, id, { cursor: cursor ?? undefined, limit: PAGE_SIZE }, call),
       initialPageParam: null,
