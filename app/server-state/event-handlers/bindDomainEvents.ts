@@ -12,21 +12,18 @@ import { conversationEvents } from './conversationEvents'
 import type { RealtimeNotices } from './realtimeNotices'
 import { workspaceEvents } from './workspaceEvents'
 
-/**
- * Handled by `messageBinder`, `streamBinder`, `identityGate` and `useConversationPresence`, or only making
- * records stale.
- */
-type OtherEvent =
+/** `CHANGED_BY_EVENT` says all about them. */
+type OnlyMakesStale = 'conversation:brain_linked' | 'brain:entry_enriched' | 'workspace:members_updated'
+
+/** By `messageBinder`, `streamBinder`, `identityGate` and `useConversationPresence`. */
+type HandledElsewhere =
   | 'handshake'
   | 'unauthorized'
   | `conversation:${'message' | 'message_reaction_added' | 'status_changed'}`
   | `conversation:${'stream_chunk' | 'stream_ended' | 'stream_error'}`
   | `conversation:${'user_joined' | 'user_left' | 'typing' | 'compaction_started'}`
-  | 'conversation:brain_linked'
-  | 'brain:entry_enriched'
-  | 'workspace:members_updated'
 
-type DomainEvent = Exclude<keyof ServiceEvents, OtherEvent>
+type DomainEvent = Exclude<keyof ServiceEvents, OnlyMakesStale | HandledElsewhere>
 
 export interface DomainEventOptions {
   source: EventSource
@@ -56,7 +53,7 @@ export function bindDomainEvents(options: DomainEventOptions) {
     if (!uid) return
     void accessLoss.handleWorkspaceAccessLost(uid)
     void readAgain(queryClient, {
-      predicate: ({ queryKey }) => queryKey.includes(uid) && followsEvents(queryKey),
+      predicate: ({ queryKey }) => queryKey.includes(uid) && isReadOnReconnect(queryKey),
     })
   }
 
@@ -72,7 +69,7 @@ export function bindDomainEvents(options: DomainEventOptions) {
 }
 
 /** Refetched here. `streamBinder` refetches conversations and messages, `accessLoss` the workspace list. */
-function followsEvents([domain, , kind]: QueryKey) {
+function isReadOnReconnect([domain, , kind]: QueryKey) {
   if (domain === 'workspace') return kind !== 'list'
   return ['user', 'folder', 'brain', 'favorite-models', 'council', 'research', 'subscription'].includes(
     String(domain),
