@@ -33,7 +33,7 @@ test.each([
 })
 
 test('every preference has a storage key of its own', async () => {
-  const keys = Object.values((await load()).PREFERENCE_KEYS).map(({ key }) => key)
+  const keys = Object.values((await load()).PREFERENCES).map(({ key }) => key)
   expect(keys).toEqual([...new Set(keys)])
 })
 

@@ -28,8 +28,7 @@ const entry = <T>(key: string, fallback: T, extra: Partial<PreferenceEntry<T>> =
 export const oneOf = <const T extends string>(key: string, values: readonly [T, ...T[]]) =>
   entry<T>(key, values[0], { values })
 
-/** In the order in which they are reset. */
-export const PREFERENCE_KEYS = {
+export const PREFERENCES = {
   chatWidth: oneOf('chatPreferredWidth', ['compact', 'expanded']),
   chatBackground: oneOf('chatPreferredBackground', ['dots', 'none', 'lines']),
   chatLatinFont: entry('chatPreferredFont', 'Geist'),
@@ -67,9 +66,9 @@ export const PREFERENCE_KEYS = {
   shortcutOverrides: entry<Record<string, string | null>>('ombrix:shortcut-overrides', {}, { quiet: true }),
 }
 
-export type PreferenceName = keyof typeof PREFERENCE_KEYS
+export type PreferenceName = keyof typeof PREFERENCES
 export type Preferences = {
-  [Name in PreferenceName]: ReturnType<(typeof PREFERENCE_KEYS)[Name]['fallback']>
+  [Name in PreferenceName]: ReturnType<(typeof PREFERENCES)[Name]['fallback']>
 }
 
 const live = new Map<PreferenceName, Ref>()
@@ -78,7 +77,7 @@ const live = new Map<PreferenceName, Ref>()
 export function usePreference<Name extends PreferenceName>(name: Name): Ref<Preferences[Name]> {
   let value = live.get(name)
   if (!value) {
-    value = createPreference(PREFERENCE_KEYS[name] as PreferenceEntry<Preferences[Name]>)
+    value = createPreference(PREFERENCES[name] as PreferenceEntry<Preferences[Name]>)
     live.set(name, value)
   }
   return value as Ref<Preferences[Name]>
@@ -128,7 +127,7 @@ const format = (value: unknown) => (typeof value === 'string' ? value : JSON.str
 /** Also updates this window, since `storage` events only reach the others. */
 export function resetAllPreferences() {
   try {
-    for (const { key } of Object.values(PREFERENCE_KEYS)) {
+    for (const { key } of Object.values(PREFERENCES)) {
       const oldValue = localStorage.getItem(key)
       if (oldValue === null) continue
       localStorage.removeItem(key)
