@@ -210,6 +210,13 @@ test('instructions from two windows and another device are saved together', asyn
     extra: 'Be brief.',
     active: false,
   })
+
+  await extra.fill('Mine')
+  await api.updateCurrentUserCustomInstructions({ ...none, extra: 'Theirs' })
+  await button(page, 'Save').click()
+  await expect(page.getByRole('alert')).toContainText('Theirs')
+  await expect(button(page, 'Use this version')).toBeInViewport()
+  expect((await api.getCurrentUserCustomInstructions()).extra).toBe('Theirs')
 })
 
 test('deleting files skips none, and a refused delete puts its file back', async ({ page }) => {
