@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { toast as cards } from 'vue-sonner'
 import { translate } from '@/foundation/i18n/i18n'
 import { CONVERSATION_ROUTES, type ConversationSurface } from '@/foundation/navigation/conversationRoutes'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import type { NoticeBoard } from '@/server-state/notices/noticeBoard'
 import { onUserDeparture } from '@/session/state/userDeparture'
 import { useIsMobile } from '@/ui/layout/useIsMobile'
@@ -18,6 +19,7 @@ export function useNoticeToasts(): NoticeBoard {
   const { toast } = useHapticToast()
   const isMobile = useIsMobile()
   const router = useRouter()
+  const { selectedConversationId } = useSelectedConversation()
 
   function position() {
     if (isMobile.value) return 'bottom-center'
@@ -39,9 +41,11 @@ export function useNoticeToasts(): NoticeBoard {
       show(answerToast(conversationId), ChatNewMessageToast, { conversationId, modelName }),
     dismissAnswer: (conversationId) => void cards.dismiss(answerToast(conversationId)),
     messageFailed({ conversationId: id, failure, snapshot }) {
-      if (router.currentRoute.value.params.id === id) return
       const surface = snapshot.laboratory ? (snapshot.workspaceId as ConversationSurface) : 'chat'
-      const open = () => router.push({ name: CONVERSATION_ROUTES[surface], params: { id } })
+      const name = CONVERSATION_ROUTES[surface]
+      // A first question may be refused before the address names its conversation.
+      if (router.currentRoute.value.name === name && selectedConversationId.value === id) return
+      const open = () => router.push({ name, params: { id } })
       const isUncertain = failure?.kind === 'unknown'
       void toast.error(translate(isUncertain ? 'message-delivery-uncertain' : 'message-failed-to-send'), {
         action: { label: translate('open'), onClick: open },
