@@ -36,9 +36,14 @@ export async function signIn(page: Page, { email, password }: Pick<Person, 'emai
   await page.getByRole('button', { name: /^Sign in/ }).click()
 }
 
-/** Signs out from the settings of the chat page that is open. */
-export async function signOut(page: Page) {
+/** Signs out from the settings of the chat page that is open. `unsent` messages are deleted after a question. */
+export async function signOut(page: Page, { unsent = 0 } = {}) {
   await page.getByRole('region', { name: 'Profile' }).getByRole('button').click()
-  await page.getByRole('button', { name: 'Sign out' }).click()
+  const button = page.getByRole('button', { name: 'Sign out' })
+  await button.click()
+  if (unsent) {
+    await expect(page.getByRole('alertdialog')).toContainText(`${unsent} message`)
+    await page.getByRole('alertdialog').locator(button).click()
+  }
   await expect(page).toHaveURL(/\/auth\/sign-in/)
 }

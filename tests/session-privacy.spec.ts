@@ -36,7 +36,7 @@ test('the next person on this browser finds nothing of the one before', async ({
   await page.evaluate(() => localStorage.setItem('chatPreferredWidth', 'wide'))
   await field(page).fill('A secret')
   await expect.poll(() => storedDrafts(page)).toContain('A secret')
-  await signOut(page)
+  await signOut(page, { unsent: 1 })
 
   const second = await signUp(page)
   await page.goto('/chat')
@@ -128,7 +128,7 @@ test('what is on its way at a sign-out does not go out as the next person', asyn
   await page.getByRole('textbox').fill('Who wrote this?')
   await page.keyboard.press('Enter')
   await expect(page).toHaveURL(/local-conversation/)
-  await signOut(page)
+  await signOut(page, { unsent: 1 })
   await signIn(page, next)
   await expect(page).toHaveURL(/\/chat$/)
   for (const letGo of release) letGo()

@@ -54,7 +54,7 @@ test('signing out in one tab takes the other one out too, and signing in takes i
   await page.goto('/en/chat')
   // The other tab hears of it last.
   const letItHear = await holdBack(other, '/auth/get-session*')
-  await signOut(page)
+  await signOut(page, { unsent: 1 })
   letItHear()
   await expect(other).toHaveURL(/\/auth\/sign-in/)
   expect(await other.evaluate(() => JSON.stringify(localStorage))).not.toContain('Nobody else')

@@ -227,7 +227,7 @@ test('nothing unsent is left for the next person, nor after a sign-out', async (
   await expect(messages(page)).toHaveCount(2)
   await askInVain(page, person, 'Another secret')
   expect(await unsentKeys(page)).toHaveLength(1)
-  await signOut(page)
+  await signOut(page, { unsent: 1 })
   await expect.poll(() => unsentKeys(page)).toEqual([])
 })
 

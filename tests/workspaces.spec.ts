@@ -161,6 +161,7 @@ test('a member joins by the toast and leaves; the owner disables, enables and de
 
   await openPanel(guest)
   await button(panel(guest), 'Leave workspace').click()
+  await expect(guest.getByRole('alertdialog')).toContainText('1 message that you haven’t sent')
   await confirm(guest, 'Leave workspace')
   await expect(toast(guest, 'You left the workspace')).toBeVisible()
   await expect(selector(guest)).toContainText('Omid')
