@@ -109,7 +109,8 @@ export function useMessageSendQueue(options: SendQueueOptions) {
         place: { uid: uid.value, workspaceId, conversationId },
         windowId: windows.value[0],
         queued: { sender: thisPage, modelId, reasoningEffort },
-        writtenAt: Date.now(),
+        // After those that wait already, also if the clock was set back.
+        writtenAt: Math.max(Date.now(), (queue.value.at(-1)?.writtenAt ?? 0) + 1),
       }
       put([text])
       return true
