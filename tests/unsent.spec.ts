@@ -29,7 +29,14 @@ test('text and files wait in their conversation, also over a reload', async ({ p
   await row(page, 'Conversation 1').getByRole('link').click()
   await expect(field(page)).toHaveText('What is in this picture?')
   await expect(files(page)).toHaveCount(1)
+  // Another release may store something else.
+  const odd = await page.evaluate(() => {
+    const key = Object.keys(localStorage).find((each) => /^ombrix:unsent:.*:text:/.test(each))!
+    localStorage.setItem(`${key}-odd`, '{"id":"odd"}')
+    return `${key}-odd`
+  })
   await page.reload()
+  expect(await page.evaluate((key) => localStorage.getItem(key), odd)).toBe('{"id":"odd"}')
   await expect(files(page)).toHaveCount(1)
   await field(page).press('Enter')
   await expect(messages(page).nth(2)).toContainText('What is in this picture?')

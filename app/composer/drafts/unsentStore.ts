@@ -1,3 +1,4 @@
+import { readStrictly } from '@api/checks'
 import { effectScope, onScopeDispose, shallowRef, watch } from 'vue'
 import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 import { whenIdle } from '@/foundation/loading/whenIdle'
@@ -18,7 +19,7 @@ import {
 } from '../attachments/draftUploads'
 import { type Draft, isEmptyDraft } from './draftContent'
 import { windows } from './thisWindow'
-import { type Place, renamePlace, type UnsentText } from './unsentText'
+import { type Place, renamePlace, storedText, type UnsentText } from './unsentText'
 
 /** The person's drafts, corrections, queued questions and kept texts. */
 export const useUnsentTexts = () => singleton('unsent-texts', () => effectScope(true).run(createStore)!)
@@ -45,6 +46,7 @@ function createStore() {
     all.value = [...present, ...others].sort((a, b) => b.writtenAt - a.writtenAt)
   }
   const outbox = createOutbox<UnsentText>('text', {
+    isShowable: (stored) => readStrictly(storedText, stored) !== null,
     show: (text) => show([text]),
     hide(id) {
       all.value = all.value.filter((text) => text.id !== id)

@@ -1,3 +1,4 @@
+import { id, listOf, number, object, record, text } from '@api/checks'
 import { type Draft, isEmptyDraft } from './draftContent'
 import type { Windows } from './thisWindow'
 
@@ -34,6 +35,15 @@ export interface UnsentText extends Draft {
   origin?: string[]
   writtenAt: number
 }
+
+/** The fields without which a text can't be shown. */
+export const storedText = record({
+  id,
+  place: record({ uid: id, workspaceId: text, conversationId: id }),
+  windowId: text,
+  files: listOf(object),
+  writtenAt: number,
+})
 
 export const NEW_CHAT = 'new'
 

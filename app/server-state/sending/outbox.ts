@@ -5,6 +5,8 @@ import { hasSignedOut, onOwnerChange } from '@/session/state/userDeparture'
 const PREFIX = 'ombrix:unsent:'
 
 interface OutboxOptions<Item> {
+  /** What can't be shown, such as another release's, stays in storage. */
+  isShowable: (stored: unknown) => boolean
   /** A text from an earlier visit, or as another window has changed it. */
   show: (item: Item) => void
   /** Another window has deleted the text, or seen it arrive. */
@@ -15,7 +17,7 @@ interface OutboxOptions<Item> {
  * Stores texts from when they leave the composer until they have arrived or are deleted. Each has a key of
  * its own, so that windows don't overwrite each other's.
  */
-export function createOutbox<Item>(kind: string, { show, hide }: OutboxOptions<Item>) {
+export function createOutbox<Item>(kind: string, { isShowable, show, hide }: OutboxOptions<Item>) {
   let uid = ''
   /** What is stored, by id. Null if this window has deleted it. */
   const stored = new Map<string, string | null>()
@@ -33,7 +35,8 @@ export function createOutbox<Item>(kind: string, { show, hide }: OutboxOptions<I
       return
     }
     stored.set(id, text)
-    show(JSON.parse(text))
+    const item = JSON.parse(text)
+    if (isShowable(item)) show(item)
   }
 
   // Undefined in unit tests without a browser.

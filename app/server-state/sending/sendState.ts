@@ -1,3 +1,4 @@
+import { id, listOf, object, readStrictly, record, text } from '@api/checks'
 import type { Message, SendResult } from '@api/records'
 import { readonly, shallowReactive, shallowRef } from 'vue'
 import { hasSignedOut } from '@/session/state/userDeparture'
@@ -44,6 +45,13 @@ type Acknowledged = AcknowledgeResult & {
   seedWorkspaceId?: string
 }
 
+const storedOperation = record({
+  localMessageId: id,
+  conversationId: id,
+  trackingIds: listOf(id),
+  snapshot: record({ workspaceId: text, content: text, attachments: listOf(object) }),
+})
+
 export type MessageSendState = ReturnType<typeof createMessageSendState>
 
 /** State of the current user's sends. */
@@ -67,6 +75,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
 
   /** Messages that haven't arrived, also from earlier visits and other windows. */
   const outbox = createOutbox<StoredOperation>('chat', {
+    isShowable: (stored) => readStrictly(storedOperation, stored) !== null,
     show(operation) {
       const { localMessageId, currentTrackingId: trackingId, canonicalConversationId } = operation
       if (isBeingSentHere(localMessageId)) return
