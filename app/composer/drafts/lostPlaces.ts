@@ -13,6 +13,8 @@ import { draftOfMessage } from './draftContent'
 import { useUnsentTexts } from './unsentStore'
 import { NEW_CHAT, type Place } from './unsentText'
 
+const READS_AT_ONCE = 5
+
 type Conversation = Pick<Place, 'workspaceId' | 'conversationId'>
 
 interface Loss {
@@ -65,20 +67,22 @@ async function findLostPlaces() {
   for (const workspaceId of new Set(places.map((place) => place.workspaceId)))
     if (!isKnown(workspaceId)) await accessLoss.handleWorkspaceAccessLost(uid, workspaceId)
   const sends = useMessageSendState().lifecycle.list()
-  for (const { workspaceId, conversationId } of places) {
-    if (!isKnown(workspaceId) || conversationId === NEW_CHAT) continue
+  async function check({ workspaceId, conversationId }: Conversation) {
+    if (!isKnown(workspaceId) || conversationId === NEW_CHAT) return
     const id = toCanonicalConversationId(conversationId)
     if (!id) {
       // The first question arrived, but the page closed before its conversation's new id was used.
       if (!sends.some((send) => send.conversationId === conversationId))
         forgetConversationState(conversationId, false)
-      continue
+      return
     }
     // It may have been written before the conversation had loaded.
     const home = (await readConversation(uid, id))?.workspaceId
     const place = { uid, workspaceId, conversationId }
     if (home && home !== workspaceId) useUnsentTexts().move(place, { ...place, workspaceId: home })
   }
+  for (let next = 0; next < places.length; next += READS_AT_ONCE)
+    await Promise.all(places.slice(next, next + READS_AT_ONCE).map(check))
 }
 
 /** Where the person's texts stand, except kept ones. */
