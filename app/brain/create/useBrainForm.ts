@@ -20,8 +20,6 @@ interface BrainFormOptions {
 export const LONGEST_NAME = 80
 export const LONGEST_DESCRIPTION = 1000
 
-const fields = (brain?: Brain) => ({ name: brain?.name ?? '', description: brain?.description ?? '' })
-
 export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) {
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { toast } = useHapticToast()
@@ -32,6 +30,8 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
     isShown = false
   })
 
+  /** Until the record has been read, the one that the form was opened with. */
+  const fields = (saved = brain) => ({ name: saved?.name ?? '', description: saved?.description ?? '' })
   const tooLong = (length: number) => translate('max-length-is-length', { length })
   const draft = useFormDraft({
     form: `brain:${brain?.id ?? 'new'}`,
@@ -39,7 +39,7 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
     query: brain && useBrainQuery(brain.id),
   })
   const form = useForm({
-    initial: () => fields(brain),
+    initial: () => fields(),
     values: draft.values,
     rules: {
       name(name) {
