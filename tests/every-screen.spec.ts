@@ -90,8 +90,8 @@ const TEXT_KEYS = new Set(
     .filter((key) => /[.-]/.test(key)),
 )
 
-/** The browser logs every 404: for a setting that was never saved, and for the benches' made-up Brain entries. */
-const EXPECTED_404 = /\/(me\/instructions|me\/favorite-models|brain-entries\/entry-\w+)$/
+/** The browser logs every 404: for a setting that was never saved, and for the benches' made-up Brains and entries. */
+const EXPECTED_404 = /\/(me\/instructions|me\/favorite-models|brains\/brain-\w+|brain-entries\/entry-\w+)$/
 
 const LOOKS = [
   { locale: 'fa', colorScheme: 'dark', width: 390 },

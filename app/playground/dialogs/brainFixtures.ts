@@ -1,7 +1,7 @@
 import type { Brain } from '@api/records'
 
 export const FILLED_BRAIN: Brain = {
-  id: '7c1f3b52-9a64-4d0e-8b21-5e6f0a9c4d17',
+  id: 'brain-filled',
   workspaceId: '00000000-0000-4000-8000-000000000000',
   name: 'Product knowledge',
   description: 'Specs, decisions, and the reasoning behind them.',
@@ -14,7 +14,7 @@ export const FILLED_BRAIN: Brain = {
 
 export const EMPTY_BRAIN: Brain = {
   ...FILLED_BRAIN,
-  id: '2e8d6a40-1b75-4c93-a6f8-3d0b7c5e9f21',
+  id: 'brain-empty',
   name: 'Launch notes',
   description: 'Nothing has been saved to this one yet.',
   entryCount: 0,
