@@ -33,6 +33,7 @@ test('text and files wait in their conversation, also over a reload', async ({ p
   const odd = await page.evaluate(() => {
     const key = Object.keys(localStorage).find((each) => /^ombrix:unsent:.*:text:/.test(each))!
     localStorage.setItem(`${key}-odd`, '{"id":"odd"}')
+    localStorage.setItem(`${key}-cut`, '{"id":')
     return `${key}-odd`
   })
   await page.reload()

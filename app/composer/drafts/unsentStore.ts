@@ -1,4 +1,3 @@
-import { readStrictly } from '@api/checks'
 import { effectScope, onScopeDispose, shallowRef, watch } from 'vue'
 import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 import { whenIdle } from '@/foundation/loading/whenIdle'
@@ -46,7 +45,7 @@ function createStore() {
     all.value = [...present, ...others].sort((a, b) => b.writtenAt - a.writtenAt)
   }
   const outbox = createOutbox<UnsentText>('text', {
-    isShowable: (stored) => readStrictly(storedText, stored) !== null,
+    needs: storedText,
     show: (text) => show([text]),
     hide(id) {
       all.value = all.value.filter((text) => text.id !== id)

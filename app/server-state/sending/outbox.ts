@@ -1,3 +1,4 @@
+import { type Check, readStrictly } from '@api/checks'
 import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { hasSignedOut, onOwnerChange } from '@/session/state/userDeparture'
@@ -5,8 +6,8 @@ import { hasSignedOut, onOwnerChange } from '@/session/state/userDeparture'
 const PREFIX = 'ombrix:unsent:'
 
 interface OutboxOptions<Item> {
-  /** What can't be shown, such as another release's, stays in storage. */
-  isShowable: (stored: unknown) => boolean
+  /** The fields needed to show a text. One that lacks them, such as another release's, stays in storage. */
+  needs: Check<object>
   /** A text from an earlier visit, or as another window has changed it. */
   show: (item: Item) => void
   /** Another window has deleted the text, or seen it arrive. */
@@ -17,7 +18,7 @@ interface OutboxOptions<Item> {
  * Stores texts from when they leave the composer until they have arrived or are deleted. Each has a key of
  * its own, so that windows don't overwrite each other's.
  */
-export function createOutbox<Item>(kind: string, { isShowable, show, hide }: OutboxOptions<Item>) {
+export function createOutbox<Item>(kind: string, { needs, show, hide }: OutboxOptions<Item>) {
   let uid = ''
   /** What is stored, by id. Null if this window has deleted it. */
   const stored = new Map<string, string | null>()
@@ -35,8 +36,8 @@ export function createOutbox<Item>(kind: string, { isShowable, show, hide }: Out
       return
     }
     stored.set(id, text)
-    const item = JSON.parse(text)
-    if (isShowable(item)) show(item)
+    const item = parse(text)
+    if (readStrictly(needs, item)) show(item)
   }
 
   // Undefined in unit tests without a browser.
@@ -79,6 +80,14 @@ export function createOutbox<Item>(kind: string, { isShowable, show, hide }: Out
       stored.set(id, null)
       deviceStorage.write(scope() + id, null)
     },
+  }
+}
+
+function parse(text: string) {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return null
   }
 }
 

@@ -1,4 +1,4 @@
-import { id, listOf, object, readStrictly, record, text } from '@api/checks'
+import { id, listOf, object, record, text } from '@api/checks'
 import type { Message, SendResult } from '@api/records'
 import { readonly, shallowReactive, shallowRef } from 'vue'
 import { hasSignedOut } from '@/session/state/userDeparture'
@@ -75,7 +75,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
 
   /** Messages that haven't arrived, also from earlier visits and other windows. */
   const outbox = createOutbox<StoredOperation>('chat', {
-    isShowable: (stored) => readStrictly(storedOperation, stored) !== null,
+    needs: storedOperation,
     show(operation) {
       const { localMessageId, currentTrackingId: trackingId, canonicalConversationId } = operation
       if (isBeingSentHere(localMessageId)) return
