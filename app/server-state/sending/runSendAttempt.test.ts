@@ -77,6 +77,24 @@ test('questions that came second go one at a time, each when the conversation is
   expect(asked).toEqual(['first'])
 })
 
+test('a question that came second, but may have arrived before, waits for its writer', () => {
+  const sends = createMessageSendState()
+  sends.setOwner('sara')
+  const queryClient = new QueryClient()
+  resendWhenIdle({ api: {} as OmbrixClient, queryClient, sends })
+  const { currentTrackingId, localMessageId } = sends.lifecycle.begin(snapshot())
+  sends.lifecycle.recordFailure(currentTrackingId, { kind: 'unknown' })
+  sends.lifecycle.requestRetry(localMessageId)
+  sends.lifecycle.confirmRetry(localMessageId)
+  const again = sends.lifecycle.get(localMessageId)!.currentTrackingId
+  sends.lifecycle.recordFailure(again, { kind: 'rejected', code: 'conversation-busy' })
+  queryClient.setQueryData(conversationQueryKeys.detail('sara', 'conversation'), conversation())
+  expect(sends.lifecycle.get(localMessageId)).toMatchObject({
+    status: 'FAILED',
+    retryConfirmationOpen: false,
+  })
+})
+
 test('a laboratory’s question that came second waits for its writer', async () => {
   const sends = createMessageSendState()
   sends.setOwner('sara')

@@ -282,11 +282,12 @@ export const mayHaveArrived = ({ status, hasAmbiguousOutcome, isRestored, snapsh
   (status === 'PENDING' && (isRestored || !!snapshot.laboratory))
 
 /**
- * Another window asked first. This message is resent when that answer has finished. A laboratory's costs more
- * than a message, so its writer decides.
+ * Another window asked first. This message is resent when that answer has finished. Its writer decides if it may
+ * have arrived, or asks a laboratory, which costs more.
  */
-export const waitsForAnswer = ({ failure, trackingIds, isRestored, snapshot }: SendOperation) =>
-  !isRestored &&
+export const waitsForAnswer = ({ failure, trackingIds, snapshot, ...operation }: SendOperation) =>
+  !operation.isRestored &&
+  !operation.hasAmbiguousOutcome &&
   !snapshot.laboratory &&
   failure?.code === 'conversation-busy' &&
   trackingIds.length <= MAX_BUSY_ATTEMPTS
