@@ -218,17 +218,21 @@ test('what two windows write after a first question stays with them when its con
 
 test('a full storage loses no draft while the window is open', async ({ page }) => {
   await openConversation(page)
+  await field(page).fill('The first')
+  await expect.poll(() => storedDrafts(page)).toContain('The first')
   await page.evaluate(() => {
     Storage.prototype.setItem = () => {
       throw new DOMException('full', 'QuotaExceededError')
     }
   })
-  await field(page).fill('The first')
+  await field(page).fill('The first goes on')
   await row(page, 'Conversation 2').getByRole('link').click()
   await expect(field(page)).toHaveText('')
   await field(page).fill('The second')
   await row(page, 'Conversation 1').getByRole('link').click()
-  await expect(field(page)).toHaveText('The first')
+  await expect(field(page)).toHaveText('The first goes on')
+  await row(page, 'Conversation 2').getByRole('link').click()
+  await expect(field(page)).toHaveText('The second')
 })
 
 test('a new Brain’s words and the one chosen for the next chat survive a stray press and a reload', async ({

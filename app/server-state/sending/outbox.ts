@@ -52,8 +52,10 @@ export function createOutbox<Item>(kind: string, { needs, show, hide }: OutboxOp
   /** Shows what other windows have changed, which their events may tell too late. */
   function refresh() {
     if (!uid) return
-    const known = [...stored].flatMap(([id, text]) => (text && !unsaved.has(id) ? scope() + id : []))
-    for (const key of new Set([...known, ...deviceStorage.keys(scope())])) read(key, deviceStorage.read(key))
+    const known = [...stored].flatMap(([id, text]) => (text ? scope() + id : []))
+    // Of a text that doesn't fit, the storage may hold an older version.
+    for (const key of new Set([...known, ...deviceStorage.keys(scope())]))
+      if (!unsaved.has(key.slice(scope().length))) read(key, deviceStorage.read(key))
   }
 
   return {
