@@ -216,6 +216,19 @@ test('what two windows write after a first question stays with them when its con
   }
 })
 
+test('what is being written when a first question arrives stays in its conversation', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  const release = await holdBack(page, '/messages/ask')
+  await ask(page, 'Translate this letter')
+  await expect(messages(page)).toHaveCount(1)
+  await field(page).fill('And this one')
+  release()
+  await expect(page).toHaveURL(/chat\/[\da-f-]{36}$/)
+  await page.reload()
+  await expect(field(page)).toHaveText('And this one')
+})
+
 test('a full storage loses no draft while the window is open', async ({ page }) => {
   await openConversation(page)
   await field(page).fill('The first')

@@ -71,11 +71,12 @@ function createStore() {
     const own = changed
       .filter(({ place }) => place.uid === owner)
       .map((text) => (text.kept && !text.origin ? { ...text, origin: originOf(text.place) } : text))
-    show(own)
     for (const text of own) {
       if (isEmptyDraft(text)) outbox.delete(text.id)
       else outbox.put(text.id, text)
     }
+    // Last, since whoever follows the texts may move them on at once.
+    show(own)
   }
 
   /** The texts as all windows have written them. */
