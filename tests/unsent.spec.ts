@@ -229,6 +229,24 @@ test('what is being written when a first question arrives stays in its conversat
   await expect(field(page)).toHaveText('And this one')
 })
 
+test('a first question arrives while a file is uploading for the next one', async ({ page }) => {
+  const errors: string[] = []
+  page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  const answer = await holdBack(page, '/messages/ask')
+  const upload = await holdBack(page, '/assets')
+  await ask(page, 'Translate this letter')
+  await expect(messages(page)).toHaveCount(1)
+  await page.locator('input[type=file]').setInputFiles(PICTURE)
+  await expect(page.locator('[data-slot=attachment]')).toHaveCount(1)
+  answer()
+  await expect(page).toHaveURL(/chat\/[\da-f-]{36}$/)
+  upload()
+  await expect(files(page)).toHaveCount(1)
+  expect(errors).toEqual([])
+})
+
 test('a full storage loses no draft while the window is open', async ({ page }) => {
   await openConversation(page)
   await field(page).fill('The first')

@@ -78,8 +78,10 @@ export function useLiveDraft(laboratory?: string) {
 
   function flush() {
     const seen = text.value
+    if (!seen) return
     // An upload that ends later adds its file to what is stored.
-    if (!seen || (live.value === saved && !store.isUploading(seen))) return
+    const needsRecord = store.isUploading(seen) && !store.find(seen.id)
+    if (live.value === saved && !needsRecord) return
     store.refresh()
     const next = rewrite({
       seen,
