@@ -25,7 +25,8 @@ export function confirmStoredMessages(queryClient: QueryClient, sends: MessageSe
     }
   }
 
-  sends.lifecycle.subscribe(findArrived)
+  // Not at once, since the message that has confirmed a send is only known after the lifecycle's change.
+  sends.lifecycle.subscribe(() => queueMicrotask(findArrived))
   queryClient.getQueryCache().subscribe((event) => {
     if (event.type !== 'updated' || event.action.type !== 'success') return
     const conversationId = parseMessageQueryKey(event.query.queryKey)?.conversationId
