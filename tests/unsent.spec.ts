@@ -32,12 +32,14 @@ test('text and files wait in their conversation, also over a reload', async ({ p
   // Another release may store something else.
   const odd = await page.evaluate(() => {
     const key = Object.keys(localStorage).find((each) => /^ombrix:unsent:.*:text:/.test(each))!
-    localStorage.setItem(`${key}-odd`, '{"id":"odd"}')
+    const text = JSON.parse(localStorage[key])
+    const odd = { ...text, id: 'odd', writtenAt: text.writtenAt + 1, files: [{ id: 'untyped' }] }
+    localStorage.setItem(`${key}-odd`, JSON.stringify(odd))
     localStorage.setItem(`${key}-cut`, '{"id":')
     return `${key}-odd`
   })
   await page.reload()
-  expect(await page.evaluate((key) => localStorage.getItem(key), odd)).toBe('{"id":"odd"}')
+  expect(await page.evaluate((key) => localStorage.getItem(key), odd)).toContain('untyped')
   await expect(files(page)).toHaveCount(1)
   await field(page).press('Enter')
   await expect(messages(page).nth(2)).toContainText('What is in this picture?')

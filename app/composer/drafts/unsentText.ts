@@ -1,4 +1,5 @@
-import { id, listOf, number, object, record, text } from '@api/checks'
+import { id, listOf, number, record, text } from '@api/checks'
+import { storedAttachment } from '@/server-state/sending/sendSnapshot'
 import { type Draft, isEmptyDraft } from './draftContent'
 import type { Windows } from './thisWindow'
 
@@ -41,7 +42,7 @@ export const storedText = record({
   id,
   place: record({ uid: id, workspaceId: text, conversationId: id }),
   windowId: text,
-  files: listOf(object),
+  files: listOf(storedAttachment),
   writtenAt: number,
 })
 

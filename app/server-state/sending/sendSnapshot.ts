@@ -1,3 +1,5 @@
+import { expect, id, record, text } from '@api/checks'
+
 /** A message as it was when the user sent it. A retry sends exactly this again. */
 export interface SendSnapshot {
   kind: 'message' | 'asking-ai'
@@ -37,3 +39,11 @@ export interface UploadedAttachment {
   sizeBytes: number | null
   url: string
 }
+
+export const storedAttachment = record<UploadedAttachment>({
+  id,
+  name: text,
+  mediaType: text,
+  sizeBytes: expect((raw) => raw === null || Number.isFinite(raw)),
+  url: text,
+})

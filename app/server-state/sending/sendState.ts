@@ -1,4 +1,4 @@
-import { id, listOf, object, record, text } from '@api/checks'
+import { id, listOf, record, text } from '@api/checks'
 import type { Message, SendResult } from '@api/records'
 import { readonly, shallowReactive, shallowRef } from 'vue'
 import { hasSignedOut } from '@/session/state/userDeparture'
@@ -16,6 +16,7 @@ import {
   type SendOperation,
   type StoredOperation,
 } from './sendLifecycle'
+import { storedAttachment } from './sendSnapshot'
 
 export interface ConversationAdoption {
   provisionalConversationId: string
@@ -49,7 +50,7 @@ const storedOperation = record({
   localMessageId: id,
   conversationId: id,
   trackingIds: listOf(id),
-  snapshot: record({ workspaceId: text, content: text, attachments: listOf(object) }),
+  snapshot: record({ workspaceId: text, content: text, attachments: listOf(storedAttachment) }),
 })
 
 export type MessageSendState = ReturnType<typeof createMessageSendState>
