@@ -88,15 +88,21 @@ test('a queued question that a suspended window stores once more is not sent aga
 test('a comment written before a new conversation has its id goes into that conversation', async ({
   page,
 }) => {
-  await addColleague(await signedInPerson(page))
+  const person = await signedInPerson(page)
+  await addColleague(person)
   await page.goto('/en/chat')
   await expect(field(page)).toBeFocused()
+  const refuse = { status: 422, code: 'MODEL_TEMPORARILY_UNAVAILABLE' }
+  await playMishap({ operation: 'createMessageAskingAI', email: person.email, refuse })
   const release = await holdBack(page, '/messages/ask')
   await ask(page, 'first')
   await page.getByRole('switch', { name: 'Ask a model' }).click()
   await ask(page, 'second')
   await expect(queue(page)).toHaveCount(1)
   release()
+  await button(page, 'Send now').click()
+  await expect(page.getByText('They go out once the first message is sent')).toBeVisible()
+  await messages(page).getByRole('button', { name: 'Try again' }).click()
   await expect(questions(page)).toHaveText([/first/, /second/], { timeout: 20_000 })
   await expect(page.getByRole('img', { name: 'A comment for members; no model answers it' })).toHaveCount(1)
 })

@@ -124,6 +124,8 @@ export function useChatSend(options: ChatSendOptions) {
     obstacleOf(submission: SubmittedMessage) {
       const validation = validate(submission)
       if (validation.ok) return null
+      // A comment waits for the conversation's first question.
+      if (validation.code === 'conversation-required') return 'early'
       return LOADING_CODES.includes(validation.code) ? 'loading' : 'refused'
     },
     stop,

@@ -39,7 +39,7 @@ interface SendQueueOptions {
   /** Set while the message sent last has failed. */
   lastFailure: Readonly<Ref<string | null>>
   /** Why the message can't be sent now. */
-  obstacleOf: (submission: SubmittedMessage) => 'loading' | 'refused' | null
+  obstacleOf: (submission: SubmittedMessage) => 'loading' | 'early' | 'refused' | null
   submit: (submission: SubmittedMessage) => boolean
 }
 
