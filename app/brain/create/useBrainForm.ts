@@ -65,13 +65,10 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
     const workspaceId = currentWorkspaceId.value
     if (!workspaceId) return
     const about = description.trim()
-    const made = await create.mutateAsync({
-      workspaceId,
-      name: name.trim(),
-      ...(about && { description: about }),
-    })
-    draft.forget()
-    onSaved(made)
+    const made = await draft.save(() =>
+      create.mutateAsync({ workspaceId, name: name.trim(), ...(about && { description: about }) }),
+    )
+    if (made) onSaved(made)
   }
 
   /** Shows a toast if no field caused the error, or if the dialog is closed. */

@@ -72,3 +72,13 @@ test.each(['first, and more', ''])('"%s", typed during a save, is the next chang
   expect(form.values.text).toBe(next)
   expect(form.changes.value).toEqual({ text: next })
 })
+
+test.each(['the second', ''])('a form for something new then holds "%s"', async (next) => {
+  startSignedInApp()
+  const openNew = () => useFormDraft({ form: 'new', fields: () => ({ name: '', about: '' }) })
+  Object.assign(openNew().values, { name: 'the first', about: 'both' })
+  const making = openNew().save(async () => 'made')
+  if (next) openNew().values.name = next
+  expect(await making).toBe('made')
+  expect(openNew().values).toEqual({ name: next, about: next && 'both' })
+})

@@ -78,7 +78,7 @@ export function useFormDraft<Values extends object, Saved = never>({
 
   /**
    * Sends the changes, after reading the record again. Fails if there is something newer in a field that the
-   * user has changed.
+   * user has changed. A form for something new is empty afterwards, unless the next one was begun meanwhile.
    */
   async function save<Result>(send: (changes: Partial<Values>) => Promise<Result>) {
     if (isSaving.value) return
@@ -97,6 +97,10 @@ export function useFormDraft<Values extends object, Saved = never>({
       if (names.some(isUnseen)) throw new Error(translate('changed-meanwhile'))
       if (!hasChanges) return
       const result = await send(sent as Partial<Values>)
+      if (!query) {
+        if (edits.value === made) write({})
+        return result
+      }
       const settled = Object.entries(sent).map(([name, base]) => {
         const isSettled = edits.value[name] === made[name]
         return [name, { ...edits.value[name], ...(isSettled && { value: base }), base }]
