@@ -57,18 +57,12 @@ export function useChangeMemberRoleMutation() {
   })
 }
 
-/** Takes membership ids, not user ids. Removing oneself means leaving. */
+/** Takes membership ids, not user ids. */
 export function useRemoveWorkspaceMembersMutation() {
   const queryClient = useService('$queryClient')
-  const accessLoss = useService('$accessLossReconciler')
   return usePrivateMutation<{ workspaceId: string; data: Argument<'removeWorkspaceMembers', 1> }, Workspace>({
     request: (api, { workspaceId, data }) => api.removeWorkspaceMembers(workspaceId, data),
-    succeed(uid, workspace) {
-      const isMember = workspace.ownerId === uid || workspace.members.some(({ userId }) => userId === uid)
-      return isMember
-        ? applyIncomingWorkspace(queryClient, uid, workspace)
-        : accessLoss.handleWorkspaceDeparture(uid, workspace.id)
-    },
+    succeed: (uid, workspace) => applyIncomingWorkspace(queryClient, uid, workspace),
   })
 }
 
