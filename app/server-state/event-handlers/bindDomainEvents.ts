@@ -71,6 +71,7 @@ export function bindDomainEvents(options: DomainEventOptions) {
 /** Refetched here. `streamBinder` refetches conversations and messages, `accessLoss` the workspace list. */
 function isReadOnReconnect([domain, , kind]: QueryKey) {
   if (domain === 'workspace') return kind !== 'list'
+  if (domain === 'models') return kind === 'accessible'
   return ['user', 'folder', 'brain', 'favorite-models', 'council', 'research', 'subscription'].includes(
     String(domain),
   )

@@ -6,6 +6,7 @@ import { useBrainListQuery } from '../brain/brainQueries'
 import { flattenConversationPages } from '../conversations/conversationPages'
 import { useSidebarConversationsQuery } from '../conversations/conversationQueries'
 import { useFoldersQuery } from '../folders/folderQueries'
+import { useAccessibleModelsQuery } from '../models/modelQueries'
 import { type NoticeBoard, showNoticesOn } from '../notices/noticeBoard'
 import { openWindow } from '../testing/openWindow'
 import { startSignedInApp, use } from '../testing/signedInApp'
@@ -49,14 +50,16 @@ async function start() {
       useSidebarConversationsQuery(workspaceId),
       useFoldersQuery(workspaceId),
       useBrainListQuery(workspaceId),
+      useAccessibleModelsQuery(workspaceId),
     ] as const
-    const [conversations, folders, brains] = lists
+    const [conversations, folders, brains, models] = lists
     return {
       workspaces: useWorkspaceListQuery().data,
       invitations: useMyInvitationsQuery().data,
       conversations: conversations.data,
       folders: folders.data,
       brains: brains.data,
+      models: models.data,
       readAll: () => Promise.all(lists.map(({ refetch }) => refetch())),
     }
   })
@@ -132,6 +135,7 @@ test('after a lost connection the lists catch up, and say what was lost meanwhil
   await accept()
   await screen.readAll()
   const { members } = await omid.getWorkspaceById(workspaceId)
+  const [model] = await omid.getAllModelsHttp()
 
   async function whileAway(work: () => Promise<unknown>) {
     connection.disconnect()
@@ -147,11 +151,13 @@ test('after a lost connection the lists catch up, and say what was lost meanwhil
       iconColor: '#3B82F6',
     })
     await omid.updateConversation(conversationId, { title: 'Blue' })
+    await omid.updateWorkspace(workspaceId, { whiteList: [model!.id] })
   })
   await expect.poll(() => screen.folders.value).toMatchObject([{ name: 'Physics' }])
   await expect
     .poll(() => flattenConversationPages(screen.conversations.value))
     .toMatchObject([{ title: 'Blue' }])
+  await expect.poll(() => screen.models.value).toEqual([{ modelName: model!.name }])
 
   const memberIds = members.filter(({ userId }) => userId === 'sara').map(({ id }) => id)
   await whileAway(() => omid.removeWorkspaceMembers(workspaceId, { memberIds }))
