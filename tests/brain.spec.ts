@@ -305,6 +305,21 @@ test('an edit outlives the session, and whoever leaves during a save waits for i
   await page.keyboard.press('Escape')
   await expect(button(page, 'Edit')).toBeVisible()
   await expect(inspector(page)).toContainText('Written before the session ended')
+
+  await playMishap({
+    email: person.email,
+    operation: 'updateEntry',
+    refuse: { status: 429, code: 'BUSY' },
+  })
+  await button(page, 'Edit').click()
+  await titleField(page).fill('Refused and discarded')
+  const refused = page.waitForResponse((response) => response.status() === 429)
+  await button(page, 'Save changes').click()
+  await refused
+  await button(page, 'Cancel').click()
+  await button(page, 'Discard').click()
+  await button(page, 'Edit').click()
+  await expect(titleField(page)).toHaveValue('Written before the session ended')
 })
 
 test('a pasted text is kept whole, and another window’s text outlives a save', async ({ page, context }) => {

@@ -42,6 +42,7 @@ export function useInspectedEntry(entryId: string, onDeleted: () => void) {
   const { values, changes, hasDraft, isSaving } = draft
   const isEditing = computed(() => edit.edited.value?.entryId === entryId)
   function begin() {
+    update.reset()
     edit.edited.value = { entryId, draft }
   }
   // Goes on after a reload, an expired session or a change of the layout.
