@@ -1,8 +1,8 @@
 import { ClientError } from '@api/ClientError'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { snapshot } from '../testing/records'
+import { minute, snapshot } from '../testing/records'
 import { classifySendError } from './sendFailure'
-import { createMessageSendLifecycle, type SendAttempt } from './sendLifecycle'
+import { createMessageSendLifecycle, type SendAttempt, type SendOperation } from './sendLifecycle'
 
 const toNew = { conversationId: null }
 const network = new ClientError('network', 'network')
@@ -88,6 +88,15 @@ test('a stored message is shown as it was, and can still be acknowledged, retrie
   expect(lifecycle.remove(second)).toBe(true)
   expect(lifecycle.requestRetry(third).kind).toBe('confirmation-required')
   expect(lifecycle.list()).toHaveLength(2)
+})
+
+test('stored messages stand in the order in which they were written', () => {
+  const before = createMessageSendLifecycle()
+  const written = [0, 1, 2].map((count) => before.begin(snapshot({ createdAt: minute(count) })))
+  const lifecycle = createMessageSendLifecycle()
+  for (const index of [1, 2, 0]) lifecycle.restore(written[index]!)
+  const ids = (operations: readonly SendOperation[]) => operations.map(({ localMessageId }) => localMessageId)
+  expect(ids(lifecycle.list())).toEqual(ids(written))
 })
 
 test('what can only be a programming error throws', () => {

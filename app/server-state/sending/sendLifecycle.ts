@@ -257,7 +257,8 @@ export function createMessageSendLifecycle() {
       const operation = operations.get(localMessageId)
       return operation && copy(operation)
     },
-    list: () => [...operations.values()].map(copy),
+    /** In the order of writing, which the storage doesn't keep. */
+    list: () => [...operations.values()].map(copy).sort(byTime),
     recordFailure,
     amend,
     requestRetry,
@@ -291,6 +292,9 @@ export const waitsForAnswer = ({ failure, trackingIds, snapshot, ...operation }:
   !snapshot.laboratory &&
   failure?.code === 'conversation-busy' &&
   trackingIds.length <= MAX_BUSY_ATTEMPTS
+
+const byTime = (a: SendOperation, b: SendOperation) =>
+  Date.parse(a.snapshot.createdAt) - Date.parse(b.snapshot.createdAt)
 
 function copy(operation: SendOperation): SendOperation {
   return { ...operation, trackingIds: [...operation.trackingIds] }
