@@ -15,8 +15,8 @@ interface OutboxOptions<Item> {
 }
 
 /**
- * Stores texts from when they leave the composer until they have arrived or are deleted. Each has a key of
- * its own, so that windows don't overwrite each other's.
+ * Stores drafts and sent messages until they have arrived or are deleted. Each has a key of its own, so that
+ * windows don't overwrite each other's.
  */
 export function createOutbox<Item>(kind: string, { needs, show, hide }: OutboxOptions<Item>) {
   let uid = ''
