@@ -29,6 +29,19 @@ describe('copies of one message', () => {
     expect(merge([answer(), answer({ modelName: '', replyTo: null })])).toEqual(answer())
   })
 
+  test('a late response takes no reaction away', () => {
+    const reactedAt = minute(1)
+    const reaction = {
+      emoji: '🎉',
+      reactorType: 'MODEL',
+      reactorId: 'a',
+      reactorName: 'A',
+      reactedAt,
+    } as const
+    const reactions = [reaction]
+    expect(merge([question({ reactions }), question({ reactions: [] })])).toMatchObject({ reactions })
+  })
+
   test('a copy of another role replaces the message', () => {
     expect(merge([question({ id: 'x' }), answer({ id: 'x' })])).toEqual(answer({ id: 'x' }))
   })

@@ -23,6 +23,11 @@ export function mergeMessageCopies(existing: Message | undefined, incoming: Mess
         : mergeContentParts(existing.contentParts, incoming.contentParts)) ?? [],
     status: advances ? incoming.status : existing.status,
     tokenCount: incoming.tokenCount ?? existing.tokenCount,
+    // They are only ever added, and a late response has none yet.
+    reactions:
+      (incoming.reactions?.length ?? 0) < (existing.reactions?.length ?? 0)
+        ? existing.reactions
+        : incoming.reactions,
   }
   if (existing.role === 'ASSISTANT') {
     const answer = incoming as AssistantMessage
