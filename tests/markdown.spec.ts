@@ -1,6 +1,7 @@
 import { expect, type Page, test } from '@playwright/test'
 import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
+import { ask, openConversation } from './writing'
 
 test.use(WITH_MOTION)
 
@@ -98,6 +99,13 @@ test('on a phone a formula’s number stands beside it', async ({ page }) => {
     return number.getBoundingClientRect().left - last.getBoundingClientRect().right
   })
   expect(gap).toBeGreaterThan(0)
+})
+
+test('formulas appear though the first request for their worker has failed', async ({ page, context }) => {
+  await context.route(/formulaWorker/, (route) => route.abort(), { times: 1 })
+  await openConversation(page)
+  await ask(page, 'demo:math')
+  await expect(page.locator('.katex')).toHaveCount(4)
 })
 
 test('messages are copied with the source of their formulas', async ({ page, context }) => {

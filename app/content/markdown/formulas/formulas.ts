@@ -32,15 +32,11 @@ export async function requestFormula(tex: string, isDisplay: boolean): Promise<s
 
 async function typesetSomewhere(tex: string, isDisplay: boolean): Promise<string | null> {
   worker ??= startWorker()
-  const attempt = worker
   try {
-    const typeset = await attempt
+    const typeset = await worker
     return await typeset(tex, isDisplay)
   } catch (error) {
-    if (worker === attempt) {
-      worker = undefined
-      console.warn('[markdown] optional peer setup failed; math falls back to main-thread rendering', error)
-    }
+    console.warn('[markdown] optional peer setup failed; math falls back to main-thread rendering', error)
     const { typesetFormula } = await loadWithRetry(() => import('./typesetFormula'))
     return typesetFormula(tex, isDisplay)
   }
@@ -66,6 +62,8 @@ async function startWorker(): Promise<Typeset> {
   })
   thread.addEventListener('error', (event) => {
     thread.terminate()
+    // It may have failed before the first formula. The next one starts it anew.
+    worker = undefined
     for (const { reject } of waiting.values()) reject(event)
     waiting.clear()
   })
