@@ -29,12 +29,15 @@ test('a message keeps its record until something visible changes', () => {
   )
 })
 
-test('an edited question shows its new text at once', () => {
+test.each([
+  ['an edited question shows its new text', { content: 'After' }],
+  ['a colleague who has changed their name is shown under the new one', { userName: 'Omid Karimi' }],
+])('%s at once', (_, change) => {
   const toTranscriptMessages = createTranscriptMessages()
   const nothingLive = { liveId: null, durations: new Map() }
-  toTranscriptMessages([answer({ role: 'USER', content: 'Before' })], nothingLive)
-  const [edited] = toTranscriptMessages([answer({ role: 'USER', content: 'After' })], nothingLive)
-  expect(edited!.content).toBe('After')
+  const before = { role: 'USER', content: 'Before', userName: 'Omid' }
+  toTranscriptMessages([answer(before)], nothingLive)
+  expect(toTranscriptMessages([answer({ ...before, ...change })], nothingLive)).toMatchObject([change])
 })
 
 test.each([

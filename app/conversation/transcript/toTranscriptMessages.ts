@@ -63,6 +63,7 @@ function toTranscriptMessage(
     streamError: message.streamError ?? null,
     revision: [
       message.updatedAt || message.id,
+      isUser ? message.userName : message.modelName,
       message.sendFailure?.kind,
       message.sendFailure?.message,
       message.streamError?.httpStatus,
