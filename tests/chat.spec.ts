@@ -2,6 +2,7 @@ import { devices, expect, type Page, test } from '@playwright/test'
 import { addColleague, apiOf, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
 import { textsOf } from './texts'
+import { openConversation } from './writing'
 
 const rows = (page: Page) => page.locator('[data-message-id]')
 const question = (page: Page) => rows(page).first()
@@ -185,6 +186,20 @@ test('what the service refuses to do with a message is told, and nothing is lost
   await comment.getByRole('button', { name: text('delete-comment') }).click()
   await button('delete').click()
   await expect(comment).toHaveCount(0)
+})
+
+test('a comment can be deleted while another one is being deleted', async ({ page }) => {
+  const { api, conversationId } = await openConversation(page)
+  await holdBack(page, /\/messages\/[\w-]+$/)
+  const comments = ['First note', 'Second note']
+  for (const content of comments) await api.createMessage({ conversationId, content, trackingId: content })
+  for (const comment of comments) {
+    const note = rows(page).filter({ hasText: comment })
+    await note.hover()
+    await note.getByRole('button', { name: 'Delete comment' }).click()
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
+  }
+  await expect(rows(page)).toHaveCount(2)
 })
 
 test('chatting lasts for one conversation, and neither loses files nor hides an edit', async ({ page }) => {

@@ -14,7 +14,7 @@ export interface ActionOptions {
 
 export type ActionContext = ReturnType<typeof useActionContext>
 
-/** The open conversation and the actions that run in it: one of each kind at a time. */
+/** The open conversation, and the message on which each action was begun last. */
 export function useActionContext({ conversationId, messages }: ActionOptions) {
   const { toast } = useHapticToast()
   const { data } = useConversationQuery(conversationId)
@@ -41,7 +41,7 @@ export function useActionContext({ conversationId, messages }: ActionOptions) {
     toast.error(isTooLarge ? translate('export-too-large') : errorText(error))
   }
 
-  /** Returns false if the same action is already running. */
+  /** Returns false if the same action is already running for this message. */
   function run(
     action: keyof typeof running,
     messageId: string,
@@ -49,7 +49,7 @@ export function useActionContext({ conversationId, messages }: ActionOptions) {
     tell = tellFailure,
   ) {
     const current = running[action]
-    if (current.value) return false
+    if (current.value === messageId) return false
     current.value = messageId
     void work()
       .catch(tell)
