@@ -58,11 +58,11 @@ export const startApi: StartStep = ({ router }) => {
   provideService('$financial', createClient(runtimeConfig().FINANCIAL_ENDPOINT || requireApiEndpoint()))
 }
 
-/** Null when signed out; network and server errors are rethrown. */
+/** Null when signed out. Other failures are rethrown, since a call without a token would only be refused. */
 function withoutToken(error: unknown) {
   if (!(error instanceof AuthControllerError)) throw new ClientError('network', 'network', { cause: error })
   if (error.code !== 'TOKEN_UNAVAILABLE') throw error
   const { status = 0 } = (error.cause ?? {}) as { status?: number }
-  if (status >= 500) throw new ClientError('http', `http-${status}`, { status, cause: error })
+  if (status && status !== 401) throw new ClientError('http', `http-${status}`, { status, cause: error })
   return null
 }
