@@ -31,8 +31,9 @@ function createAuthState(session: Readonly<ShallowRef<SessionSnapshot>>): AuthSt
     const isOpen = state === 'unsettled' || state === 'errored'
     return isOpen && isOptimisticIdentityBootEnabled() ? readLastConfirmedUid() : ''
   })
-  const status = computed<AuthStatus>(() => {
-    if (session.value.isPending) return 'loading'
+  const status = computed<AuthStatus>((before) => {
+    // A visitor stays one while the session is read again, as at each return to the window.
+    if (session.value.isPending) return before === 'anonymous' ? before : 'loading'
     if (session.value.error) return 'unknown'
     return user.value ? 'authenticated' : 'anonymous'
   })
