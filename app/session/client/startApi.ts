@@ -58,11 +58,12 @@ export const startApi: StartStep = ({ router }) => {
   provideService('$financial', createClient(runtimeConfig().FINANCIAL_ENDPOINT || requireApiEndpoint()))
 }
 
-/** Null when signed out. Other failures are rethrown, since a call without a token would only be refused. */
+/** Null when signed out. Failures that pass are rethrown, since a call without a token would end the session. */
 function withoutToken(error: unknown) {
   if (!(error instanceof AuthControllerError)) throw new ClientError('network', 'network', { cause: error })
   if (error.code !== 'TOKEN_UNAVAILABLE') throw error
   const { status = 0 } = (error.cause ?? {}) as { status?: number }
-  if (status && status !== 401) throw new ClientError('http', `http-${status}`, { status, cause: error })
+  if (status === 429 || status >= 500)
+    throw new ClientError('http', `http-${status}`, { status, cause: error })
   return null
 }
