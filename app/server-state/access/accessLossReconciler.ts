@@ -9,7 +9,7 @@ import { useSelectedConversation } from '../conversations/useSelectedConversatio
 import { showNotice } from '../notices/noticeBoard'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { folderQueryKeys } from '../query-keys/folderQueryKeys'
-import { workspaceQueryKeys } from '../query-keys/workspaceQueryKeys'
+import { parseWorkspaceQueryKey, workspaceQueryKeys } from '../query-keys/workspaceQueryKeys'
 import { forgetConversationState, forgetWorkspaceState } from '../removal/forgotten'
 import { isOwnDeletion, markOwnDeletion } from '../removal/ownDeletions'
 import { useMessageSendState } from '../sending/useMessageSendState'
@@ -46,6 +46,15 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
   const listedWorkspaces = (uid: string) =>
     queryClient.getQueryData<Workspace[]>(workspaceQueryKeys.list(uid))
 
+  /** All that were listed. The list may be read again before anybody asks what is missing. */
+  const known = new Map<string, Workspace>()
+  queryClient.getQueryCache().subscribe(({ type, query }) => {
+    if (parseWorkspaceQueryKey(query.queryKey)?.kind !== 'list') return
+    if (type === 'removed') known.clear()
+    const workspaces: Workspace[] = query.state.data ?? []
+    if (type === 'updated') for (const workspace of workspaces) known.set(workspace.id, workspace)
+  })
+
   /** In a workspace without other members, a deletion elsewhere was made by this user on another device. */
   const isAloneIn = (uid: string, workspaceId: string) =>
     listedWorkspaces(uid)?.some(({ id, members }) => id === workspaceId && members.length === 1) ?? false
@@ -57,19 +66,17 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
   function handleWorkspaceAccessLost(uid: string, workspaceId?: string) {
     return once(`workspace:${uid}:${workspaceId ?? '*'}`, async () => {
       const queryKey = workspaceQueryKeys.list(uid)
-      const before = listedWorkspaces(uid) ?? []
       await readAgain(queryClient, { queryKey, exact: true, refetchType: 'all' })
       const after = listedWorkspaces(uid)?.map(({ id }) => id)
       // The person has signed out meanwhile.
       if (!after) return
       await persistQueries(queryClient, { queryKey, exact: true })
-      const lost = (workspaceId ? [workspaceId] : before.map(({ id }) => id)).filter(
-        (id) => !after.includes(id),
-      )
+      const lost = (workspaceId ? [workspaceId] : [...known.keys()]).filter((id) => !after.includes(id))
       for (const id of lost) {
+        const workspace = known.get(id)
         await forgetWorkspace(uid, id)
         // Only its owner can delete a workspace: it was done on another device.
-        const isNews = before.some((workspace) => workspace.id === id && workspace.ownerId !== uid)
+        const isNews = workspace && workspace.ownerId !== uid
         if (isNews && !isOwnDeletion(id)) showNotice((board) => board.workspaceLost())
       }
     })
@@ -89,6 +96,7 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
   }
 
   async function forgetWorkspace(uid: string, workspaceId: string) {
+    known.delete(workspaceId)
     const purge = purgeWorkspace(queryClient, uid, workspaceId)
     const sends = useMessageSendState()
     const conversationIds = new Set([...purge.conversationIds, ...sends.conversationsIn(workspaceId)])

@@ -53,8 +53,10 @@ async function start() {
       useAccessibleModelsQuery(workspaceId),
     ] as const
     const [conversations, folders, brains, models] = lists
+    const workspaces = useWorkspaceListQuery()
     return {
-      workspaces: useWorkspaceListQuery().data,
+      workspaces: workspaces.data,
+      readWorkspaces: workspaces.refetch,
       invitations: useMyInvitationsQuery().data,
       conversations: conversations.data,
       folders: folders.data,
@@ -160,7 +162,11 @@ test('after a lost connection the lists catch up, and say what was lost meanwhil
   await expect.poll(() => screen.models.value).toEqual([{ modelName: model!.name }])
 
   const memberIds = members.filter(({ userId }) => userId === 'sara').map(({ id }) => id)
-  await whileAway(() => omid.removeWorkspaceMembers(workspaceId, { memberIds }))
+  await whileAway(async () => {
+    await omid.removeWorkspaceMembers(workspaceId, { memberIds })
+    // As a window does that is shown again.
+    await screen.readWorkspaces()
+  })
   await expect.poll(() => notices).toContain('workspaceLost')
   expect(screen.workspaces.value?.map(({ id }) => id)).not.toContain(workspaceId)
 })
