@@ -11,6 +11,7 @@ import {
   useConversationSearchQuery,
   useSidebarConversationsQuery,
 } from './conversationQueries'
+import { dropConversation } from './conversationRemoval'
 
 test('a conversation that the service has not named yet is not asked for', async () => {
   startSignedInApp()
@@ -39,6 +40,28 @@ test('a list is read page by page to its end', async () => {
   while (list.hasNextPage.value) await list.fetchNextPage()
   expect(pages).toEqual([1, 2, 3])
   expect(flattenConversationPages(list.data.value)).toHaveLength(3)
+})
+
+test('a row that moves to an earlier page while both are read is not missed', async () => {
+  const { queryClient } = startSignedInApp()
+  const ids = ['a', 'b', 'c', 'd']
+  let beforeSecondPage = () => {}
+  provideService('$api', {
+    async getConversationsForSidebar(_, { page }) {
+      if (page === 2) beforeSecondPage()
+      const conversations = ids.slice(page * 2 - 2, page * 2).map((id) => conversation({ id }))
+      return { conversations, totalPages: 2 }
+    },
+  } as Partial<OmbrixClient> as OmbrixClient)
+  const list = use(() => useSidebarConversationsQuery('workspace'))
+  await expect.poll(() => list.data.value).toBeDefined()
+  await list.fetchNextPage()
+  beforeSecondPage = () => {
+    beforeSecondPage = () => {}
+    void dropConversation(queryClient, 'sara', ids.shift()!)
+  }
+  await list.refetch()
+  await expect.poll(() => flattenConversationPages(list.data.value).map(({ id }) => id)).toEqual(ids)
 })
 
 test('what a search found stays while the next keyword loads, but never for another person', async () => {

@@ -21,25 +21,34 @@ interface RefreshServices {
 /** Deleting a folder sends one event per conversation. */
 const REFETCH_DELAY_MS = 200
 
-const refetchTimers = new WeakMap<QueryClient, ReturnType<typeof setTimeout>>()
+interface Refetch {
+  queries: Set<Query>
+  timer?: ReturnType<typeof setTimeout>
+}
+
+const refetches = new WeakMap<QueryClient, Refetch>()
 
 /**
  * After a row was removed or moved, unloaded rows shift into the loaded pages. Fully loaded lists need no
- * refetch.
+ * refetch, unless one is running: it may have read a row's new page before the row was there.
  */
 export function refetchShiftedLists(queryClient: QueryClient, uid: string) {
   const lists = conversationQueryKeys.lists(uid)
-  const filters = {
-    predicate: ({ queryKey, state }: Query) =>
-      (partialMatchKey(queryKey, lists) || isLabConversationList(queryKey, uid)) &&
-      hasUnloadedPages(state.data as ConversationPages | undefined),
+  const { queries, timer }: Refetch = refetches.get(queryClient) ?? { queries: new Set() }
+  for (const query of queryClient.getQueryCache().getAll()) {
+    const { queryKey, state } = query
+    if (!partialMatchKey(queryKey, lists) && !isLabConversationList(queryKey, uid)) continue
+    const data = state.data as ConversationPages | undefined
+    if (state.fetchStatus !== 'idle' || hasUnloadedPages(data)) queries.add(query)
   }
+  const filters = { predicate: (query: Query) => queries.has(query) }
   void queryClient.invalidateQueries({ ...filters, refetchType: 'none' })
-  clearTimeout(refetchTimers.get(queryClient))
-  refetchTimers.set(
-    queryClient,
-    setTimeout(() => void queryClient.invalidateQueries(filters), REFETCH_DELAY_MS),
-  )
+  clearTimeout(timer)
+  const refetch = () => {
+    refetches.delete(queryClient)
+    void queryClient.invalidateQueries(filters)
+  }
+  refetches.set(queryClient, { queries, timer: setTimeout(refetch, REFETCH_DELAY_MS) })
 }
 
 /** New activity or a pin moves a conversation to the top of its list, even from an unloaded page. */
