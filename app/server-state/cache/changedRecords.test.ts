@@ -13,7 +13,7 @@ async function start() {
   const { mark } = changedRecordsOf(startSignedInApp().queryClient)
   mockApi()
   const service = { memories: 1, reads: 0 }
-  const { data } = use(() =>
+  const { data, readNow } = use(() =>
     usePrivateQuery<number>({}, () => ({
       queryKey: ['brain', 'sara', 'count'],
       follows: ['brain-entry'],
@@ -29,7 +29,7 @@ async function start() {
     service.memories++
     mark(['brain', 'brain-entry'])
   }
-  return { mark, service, data, save }
+  return { mark, service, data, readNow, save }
 }
 
 test('a count is read again after a change of what it counts, and of nothing else', async () => {
@@ -50,6 +50,16 @@ test('a change during a request is not taken for read', async () => {
   await vi.advanceTimersByTimeAsync(READ_MS)
   expect(data.value).toBe(1)
   await vi.advanceTimersByTimeAsync(200)
+  expect(data.value).toBe(2)
+})
+
+test('a change while a form reads its record again is not taken for read', async () => {
+  const { data, readNow, save } = await start()
+  await vi.advanceTimersByTimeAsync(READ_MS)
+  void readNow()
+  await vi.advanceTimersByTimeAsync(READ_MS / 2)
+  save()
+  await vi.advanceTimersByTimeAsync(5_000)
   expect(data.value).toBe(2)
 })
 

@@ -99,7 +99,9 @@ export function usePrivateQuery<Data>(
       const { queryKey, read } = describe(uid.value, toValue(conditions.of) ?? '')
       const data = await read(api, {})
       await queryClient.cancelQueries({ queryKey, exact: true })
+      const mayBeOld = queryClient.getQueryState(queryKey)?.isInvalidated
       queryClient.setQueryData<unknown>(queryKey, data)
+      if (mayBeOld) void queryClient.invalidateQueries({ queryKey, exact: true })
       return data
     },
   }
