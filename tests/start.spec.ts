@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, type Route, test } from '@playwright/test'
 import { signedInPerson } from './localService'
 
 // Not one of the languages on offer: Persian is the default.
@@ -21,6 +21,21 @@ test('a first visit speaks the language of the browser, until another is chosen'
   await page.reload()
   await expect(page.locator('html')).toHaveAttribute('lang', 'ja-JP')
   await context.close()
+})
+
+test('of two languages chosen in a row the later one stays, whichever loads first', async ({ page }) => {
+  await page.goto('/fa/auth/sign-in')
+  const held: Route[] = []
+  let isHeld = true
+  await page.route(/assets\/.*\.js/, (route) => (isHeld ? void held.push(route) : route.continue()))
+  await page.getByRole('combobox').selectOption('en')
+  await expect.poll(() => held.length).toBeGreaterThan(0)
+  isHeld = false
+  await page.getByRole('combobox').selectOption('es')
+  await expect(page.locator('html')).toHaveAttribute('lang', 'es-ES')
+  for (const route of held) await route.continue()
+  await page.waitForLoadState('networkidle')
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Hola de nuevo')
 })
 
 test('the root address leads to the chat and keeps what it opens', async ({ page }) => {

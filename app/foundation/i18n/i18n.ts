@@ -55,12 +55,18 @@ export function nextLocale(): Locale {
   return LOCALES[next % LOCALES.length]!
 }
 
+/** Its texts may load before those of the one chosen earlier. */
+let latestChoice = ''
+
 export async function setLocale(code: string) {
   if (!isLocaleCode(code)) return
+  latestChoice = code
   // Merging in place only re-renders components that use a new key.
   const merge = (texts: Texts) => i18n.global.mergeLocaleMessage(code, texts)
   const [texts] = await Promise.all([loadWithRetry(loadTexts[code]), switchLateTexts(code, merge)])
   merge(texts.default)
+  // Another one was chosen while these texts loaded.
+  if (latestChoice !== code) return
   i18n.global.locale.value = code
   // Unhead updates these a task later, so the new texts would have the old direction for a frame.
   const { language, dir } = LOCALES.find((locale) => locale.code === code)!
