@@ -216,6 +216,43 @@ test('whoever chooses models hears that somebody else has chosen meanwhile', asy
   await expect(page.getByRole('alert')).toHaveCount(0)
 })
 
+test('what is typed or chosen while the change before is still being saved stays', async ({ page }) => {
+  await ownerInPanel(page)
+  const stored = async () => (await apiOf(page).getAllWorkspaces())[0]!
+  const path = `/workspaces/${(await stored()).id}`
+  const name = panel(page).getByLabel('Workspace name')
+  const tiles = page.getByRole('region', { name: 'Allowed models' }).getByRole('button')
+
+  const releaseName = await holdBack(page, path)
+  await button(panel(page), 'Change').click()
+  await name.fill('Night owls')
+  await name.press('Enter')
+  await name.press('Escape')
+  await expect(name).toHaveValue('Night owls')
+  await button(panel(page), 'Close').click()
+  await openPanel(page)
+  await button(panel(page), 'Change').click()
+  await name.fill('Early birds')
+  releaseName()
+  await expect(toast(page, 'Workspace renamed')).toBeVisible()
+  await expect(name).toHaveValue('Early birds')
+  expect((await stored()).name).toBe('Night owls')
+  await page.unroute(serviceUrl(path))
+
+  const releaseModels = await holdBack(page, path)
+  await button(panel(page), 'Manage models').click()
+  await tiles.nth(0).click()
+  await button(page, 'Update').click()
+  await page.keyboard.press('Escape')
+  await expect(tiles).toHaveCount(0)
+  await button(panel(page), 'Manage models').click()
+  await tiles.nth(1).click()
+  releaseModels()
+  await expect(toast(page, 'Workspace updated')).toBeVisible()
+  await expect(tiles.nth(1)).toHaveAttribute('aria-pressed', 'true')
+  expect((await stored()).whiteList).toHaveLength(1)
+})
+
 test('the invitation page survives a refusal, follows a cancellation and takes one id only', async ({
   page,
   browser,
