@@ -2,6 +2,7 @@ import type { Conversation, ConversationListPage } from '@api/records'
 import type { InfiniteData } from '@tanstack/vue-query'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
+import { deletedRecordsOf } from '../removal/deletedRecords'
 import { conversation, minute } from '../testing/records'
 import { mockApi, signIn, soon, startSignedInApp, use } from '../testing/signedInApp'
 import {
@@ -104,6 +105,16 @@ describe('deleting', () => {
     await answers[0]!.reject(refusal)
     expect(listed()).toEqual([['a'], ['b', 'conversation', 'c']])
     expect(app.queryClient.getQueryData(search)).toHaveLength(1)
+  })
+
+  test('without a response, the conversation stays away if its removal has been announced', async () => {
+    const answers = mockApi('deleteConversation')
+    use(useDeleteConversationMutation).mutate('conversation')
+    await soon()
+    deletedRecordsOf(app.queryClient).add('conversation')
+    await app.accessLoss.handleConversationAccessLost('sara', 'conversation')
+    await answers[0]!.reject(refusal)
+    expect(listed()).toEqual([['a'], ['b', 'c']])
   })
 
   test('leaves nothing behind, whatever a list says that was read before', async () => {

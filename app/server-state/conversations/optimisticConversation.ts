@@ -3,6 +3,7 @@ import { hashKey, type QueryClient } from '@tanstack/vue-query'
 import { fieldChange } from '../cache/fieldChange'
 import { optimisticChange } from '../cache/optimisticChange'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
+import { deletedRecordsOf } from '../removal/deletedRecords'
 import {
   type ConversationData,
   cachedCopiesOf,
@@ -40,7 +41,8 @@ export function optimisticConversationRemoval(queryClient: QueryClient, uid: str
       if (place) places.set(hashKey(queryKey), place)
       return removal.apply(data)
     },
-    revert: (data, queryKey) => putBack(data, places.get(hashKey(queryKey))),
+    revert: (data, queryKey) =>
+      deletedRecordsOf(queryClient).has(conversationId) ? data : putBack(data, places.get(hashKey(queryKey))),
   })
 }
 
