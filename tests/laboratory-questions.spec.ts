@@ -182,3 +182,19 @@ test('Back leads to a first question, on its way or arrived since', async ({ pag
   await page.goBack()
   await expect(messages(page).first()).toContainText('Tea or coffee?')
 })
+
+test('a first question sent while the page loads opens its conversation also without events', async ({
+  page,
+}) => {
+  await openCouncil(page)
+  await page.routeWebSocket(/.*/, () => {})
+  const release = await holdBack(page, /\/council\/conversations/)
+  await page.reload()
+  await expect(page.getByText('Quick perspectives')).toBeVisible()
+  await field(page).fill('Tea or coffee?')
+  await field(page).press('Enter')
+  await expect(field(page)).toHaveText('Tea or coffee?')
+  release()
+  await expect(page).toHaveURL(/council\/(?!local-).+/, A_RUN)
+  await expect(messages(page)).toHaveCount(2)
+})

@@ -22,7 +22,7 @@ export function useLabConversation(lab: LabDescription) {
   const { selectedId, canonicalId } = address
 
   const { data: record } = useConversationQuery(canonicalId)
-  const { data: list } = lab.data.useConversationsQuery()
+  const { data: list, isLoading: isListLoading } = lab.data.useConversationsQuery()
   const conversation = computed(() =>
     record.value?.id === canonicalId.value
       ? record.value
@@ -47,6 +47,8 @@ export function useLabConversation(lab: LabDescription) {
     ...address,
     conversation,
     historyQuery,
+    /** A sent question is told from earlier ones by the newest that was known. */
+    isLoading: () => (canonicalId.value ? historyQuery.isLoading : isListLoading).value,
     messages: computed(() =>
       presentedMessages(flattenLabHistory(historyQuery.data.value), selectedId.value, uid.value),
     ),

@@ -34,9 +34,9 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
   const sending = useMessageSendOperations()
   const draft = useLiveDraft(lab.data.historyScope)
 
-  const isSetupLoading = () => setup() === undefined
+  const isLoading = () => setup() === undefined || shown.isLoading()
   const early = useEarlySend<ComposerSubmission>({
-    isLoadingFor: isSetupLoading,
+    isLoadingFor: isLoading,
     written: () => displayId.value + readContent(draft.liveDraft.value).text,
     send: () => composer.value?.submit(),
   })
@@ -115,7 +115,7 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
       if (!draft.isPlaceGone.value && !early.hold(submission)) ask(submission, accept)
     },
     async suggest(text: string) {
-      await until(isSetupLoading).toBe(false)
+      await until(isLoading).toBe(false)
       if (!selectedId.value) ask({ text, webSearch: false, attachments: [] })
     },
     stop,
