@@ -64,6 +64,25 @@ test('a row that moves to an earlier page while both are read is not missed', as
   await expect.poll(() => flattenConversationPages(list.data.value).map(({ id }) => id)).toEqual(ids)
 })
 
+test('a row that moves up while the first page is read is not missed', async () => {
+  const { queryClient } = startSignedInApp()
+  const ids = ['a', 'b', 'c', 'd']
+  let answerFirst: (() => void) | undefined
+  provideService('$api', {
+    async getConversationsForSidebar(_, { page }) {
+      const conversations = ids.slice(page * 2 - 2, page * 2).map((id) => conversation({ id }))
+      if (!answerFirst) await new Promise<void>((resolve) => (answerFirst = resolve))
+      return { conversations, totalPages: 2 }
+    },
+  } as Partial<OmbrixClient> as OmbrixClient)
+  const list = use(() => useSidebarConversationsQuery('workspace'))
+  await expect.poll(() => answerFirst).toBeDefined()
+  void dropConversation(queryClient, 'sara', ids.shift()!)
+  await new Promise((resolve) => setTimeout(resolve, 300))
+  answerFirst!()
+  await expect.poll(() => flattenConversationPages(list.data.value).map(({ id }) => id)).toEqual(['b', 'c'])
+})
+
 test('what a search found stays while the next keyword loads, but never for another person', async () => {
   startSignedInApp()
   const answers = mockApi('searchConversations')

@@ -2,6 +2,7 @@ import type { OmbrixClient } from '@api/client'
 import type { Conversation } from '@api/records'
 import { partialMatchKey, type Query, type QueryClient } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
+import { readAgain } from '../cache/readAgain'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { isLabConversationList } from '../query-keys/laboratoryQueryKeys'
 import { deletedRecordsOf } from '../removal/deletedRecords'
@@ -46,7 +47,7 @@ export function refetchShiftedLists(queryClient: QueryClient, uid: string) {
   clearTimeout(timer)
   const refetch = () => {
     refetches.delete(queryClient)
-    void queryClient.invalidateQueries(filters)
+    void readAgain(queryClient, filters)
   }
   refetches.set(queryClient, { queries, timer: setTimeout(refetch, REFETCH_DELAY_MS) })
 }
