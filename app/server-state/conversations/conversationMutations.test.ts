@@ -76,6 +76,18 @@ describe('renaming', () => {
     await answers[0]!.reject(refusal)
     expect(shown()?.title).toBe('Green')
   })
+
+  test('twice in a row, the later title also arrives later', async () => {
+    const requests = mockApi('updateConversation')
+    const later = { conversationId: 'conversation', data: { title: 'Green' } }
+    use(useUpdateConversationMutation).mutate(rename)
+    use(useUpdateConversationMutation).mutate(later)
+    await soon()
+    expect(shown()?.title).toBe('Green')
+    expect(requests).toHaveLength(1)
+    await requests[0]!.resolve()
+    expect(requests[1]!.sent).toEqual([later.conversationId, later.data])
+  })
 })
 
 test('unpinning forgets when it was pinned, and toggles nothing if another device has done it', async () => {

@@ -19,6 +19,7 @@ type FirstArgument<Name extends keyof OmbrixClient> = Parameters<OmbrixClient[Na
 export function useUpdateConversationMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<{ conversationId: string; data: { title?: string } }>({
+    scope: { id: 'conversation-titles' },
     request: (api, { conversationId, data }) => api.updateConversation(conversationId, data),
     optimistic: (uid, { conversationId, data }) =>
       optimisticConversationFields(queryClient, uid, conversationId, data),

@@ -54,6 +54,18 @@ test('a refused change takes back its own fields alone', async () => {
   expect(folders()[1]).toMatchObject({ name: 'home', iconColor: 'green' })
 })
 
+test('of two names in a row the later one also arrives later', async () => {
+  const { folders } = startWithFolders()
+  const requests = mockApi('updateFolder')
+  for (const name of ['House', 'Hut'])
+    use(useUpdateFolderMutation).mutate({ folderId: 'home', workspaceId: 'workspace', data: { name } })
+  await soon()
+  expect(folders()[1]!.name).toBe('Hut')
+  expect(requests).toHaveLength(1)
+  await requests[0]!.resolve()
+  expect(requests[1]!.sent).toEqual(['home', { name: 'Hut' }])
+})
+
 test('a folder that could not be deleted is back in its place, unless somebody else has deleted it', async () => {
   for (const isGone of [false, true]) {
     const { hear, folders } = startWithFolders()

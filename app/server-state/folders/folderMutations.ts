@@ -33,6 +33,7 @@ export function useCreateFolderMutation() {
 export function useUpdateFolderMutation() {
   const queryClient = useService('$queryClient')
   return usePrivateMutation<FolderUpdate>({
+    scope: { id: 'folder-changes' },
     request: (api, { folderId, data }) => api.updateFolder(folderId, data),
     optimistic(uid, { folderId, workspaceId, data }) {
       const queryKey = folderQueryKeys.list(uid, workspaceId)
