@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test'
-import { addColleague, apiOf, holdBack, playMishap, signInQuietly } from './localService'
+import { addColleague, apiOf, holdBack, playMishap, signedInPerson, signInQuietly } from './localService'
 import { serviceUrl, signIn } from './people'
 import {
   ask,
@@ -111,6 +111,24 @@ test('a refused correction is being edited again, and Escape brings the draft ba
   await expect(messages(page)).toHaveCount(2)
   await expect(field(page)).toHaveText('')
   await expect(keptTexts(page)).toHaveCount(0)
+})
+
+test('a correction sent while the models load asks the model that has answered', async ({ page }) => {
+  await signedInPerson(page)
+  const api = apiOf(page)
+  const [workspace] = await api.getAllWorkspaces()
+  const place = { workspaceId: workspace!.id, conversationId: null, folderId: null }
+  const question = { content: 'Message 1.', askFrom: 'cedar-pro', trackingId: 'first' }
+  const { conversation } = await api.createMessageAskingAI({ ...place, ...question })
+  const release = await holdBack(page, '/catalogue')
+  await page.goto(`/en/chat/${conversation.id}`)
+  await expect(pencil(page, 'Message 1.')).toBeAttached()
+  await correctFirst(page)
+  await field(page).fill('Better words')
+  const sent = page.waitForRequest(serviceUrl('/messages/regenerate'))
+  await field(page).press('Enter')
+  release()
+  expect((await sent).postDataJSON()).toMatchObject({ content: 'Better words', askFrom: 'cedar-pro' })
 })
 
 test('a second Enter after a correction does not send the draft that comes back', async ({ page }) => {

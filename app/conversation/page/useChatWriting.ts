@@ -92,8 +92,6 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   )
 
   function sendOrEnqueue(submission: ComposerSubmission, accept: () => void) {
-    // Also before it is queued, since the model that answers here is known from the history.
-    if (early.hold(submission)) return false
     const isAsking = submission.asking || submission.mentions.length > 0
     // What follows a first question waits while that is on its way. Comments wait for nothing else.
     const hasPlace = !selectedId.value || canonicalId.value !== null || hasNotBegun.value
@@ -114,6 +112,8 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   function submit(submission: ComposerSubmission, accept: () => void) {
     const isCorrection = editingMessageId.value !== null
     if (draft.isPlaceGone.value || (hasJustCorrected.value && !isCorrection)) return
+    // Also before it is queued or corrects a question, since the model that answers here is known from the history.
+    if (early.hold(submission)) return
     const deliver = isCorrection ? editing.submit : sendOrEnqueue
     if (!deliver(submission, accept)) return
     hasJustCorrected.value = isCorrection

@@ -61,10 +61,10 @@ export function useSelectedModel() {
   return {
     currentModel,
     /** False while the conversation's model is still being looked up. */
-    isModelKnown: computed(
-      () =>
-        !isBeingLookedUp.value && (!adopted.value || !!catalogue.value || !!byName(adopted.value.modelName)),
-    ),
+    isModelKnown: computed(() => {
+      const choice = edited.value ?? adopted.value
+      return !isBeingLookedUp.value && (!choice || !!catalogue.value || !!byName(choice.modelName))
+    }),
     picks: readonly(picks),
     catalogModels,
     allModels,
