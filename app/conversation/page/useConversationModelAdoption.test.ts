@@ -24,15 +24,17 @@ test('a conversation brings its model along, also from cached messages', async (
   const none = ref(false)
   const history = { data, isRefetching, isError: none, isFetchingNextPage: none, hasNextPage: none }
   setSelectedConversationId('first')
-  const { currentModel, isModelKnown } = use(() => {
-    useConversationModelAdoption({
-      selectedId: selectedConversationId,
-      canonicalId: selectedConversationId,
-      isLoaded: () => true,
-      history: history as unknown as ReturnType<typeof useMessageHistoryQuery>,
+  const openPage = () =>
+    use(() => {
+      useConversationModelAdoption({
+        selectedId: selectedConversationId,
+        canonicalId: selectedConversationId,
+        isLoaded: () => true,
+        history: history as unknown as ReturnType<typeof useMessageHistoryQuery>,
+      })
+      return useSelectedModel()
     })
-    return useSelectedModel()
-  })
+  const { currentModel, isModelKnown, setEditModel } = openPage()
   await soon()
   expect(isModelKnown.value).toBe(false)
   lastModels.value = { first: 'Cedar', second: 'Elm' }
@@ -50,6 +52,13 @@ test('a conversation brings its model along, also from cached messages', async (
   expect(currentModel.value.name).toBe('Elm')
   lastModels.value = { second: 'Fir' }
   isRefetching.value = false
+  await soon()
+  expect(currentModel.value.name).toBe('Fir')
+
+  // The page is left while an older question is edited.
+  setEditModel('Cedar')
+  expect(currentModel.value.name).toBe('Cedar')
+  openPage()
   await soon()
   expect(currentModel.value.name).toBe('Fir')
 })

@@ -46,6 +46,7 @@ export function useSelectedModel() {
   })
 
   function beginConversationModelAdoption(conversationId?: string | null): number {
+    edited.value = null
     adopted.value = conversationId && adopted.value ? { ...adopted.value, conversationId } : null
     isBeingLookedUp.value = !!conversationId
     return ++generation
@@ -53,7 +54,6 @@ export function useSelectedModel() {
 
   function choose(model: SelectableModel | null) {
     picks.value++
-    edited.value = null
     beginConversationModelAdoption()
     setPreference(model && JSON.stringify(model))
   }
