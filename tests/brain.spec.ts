@@ -8,7 +8,7 @@ import {
   signedInPerson,
   signInQuietly,
 } from './localService'
-import { signIn } from './people'
+import { serviceUrl, signIn } from './people'
 import { accessibilityCheck } from './seriousFaults'
 
 const SUBSCRIPTION = 'اشتراک هفتگی نان'
@@ -320,6 +320,18 @@ test('an edit outlives the session, and whoever leaves during a save waits for i
   await button(page, 'Discard').click()
   await button(page, 'Edit').click()
   await expect(titleField(page)).toHaveValue('Written before the session ended')
+})
+
+test('a memory can be edited after a start without a connection', async ({ page }) => {
+  const { bakery, entryId } = await withBrains(page)
+  await page.route(serviceUrl('/auth/get-session*'), (route) => route.abort())
+  await page.goto(`/en/chat#brains/${bakery}/${entryId}`)
+  await expect(page.getByText('We can’t reach the service').first()).toBeVisible()
+  await page.unroute(serviceUrl('/auth/get-session*'))
+  await button(page, 'Edit').click()
+  await titleField(page).fill('Typed after a bad start')
+  await button(page, 'Save changes').click()
+  await expect(inspector(page)).toContainText('Typed after a bad start')
 })
 
 test('a pasted text is kept whole, and another window’s text outlives a save', async ({ page, context }) => {

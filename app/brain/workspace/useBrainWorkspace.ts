@@ -11,6 +11,7 @@ import {
   useBrainQuery,
 } from '@/server-state/brain/brainQueries'
 import { useBrainPermissions } from '@/server-state/brain/useBrainPermissions'
+import { useAuthState } from '@/session/state/useAuthState'
 import { buildBrainGraphView } from '../map/graphView'
 import { rankBrainIndexRows } from './index/rankRows'
 import { useEntryDraft } from './inspector/useEntryDraft'
@@ -79,9 +80,11 @@ export function provideBrainWorkspace(host: BrainHost) {
   )
 
   const route = useRoute()
+  const { uid } = useAuthState()
   const state = {
     ...host,
-    selectedEntryId: computed(() => entryAt(route)),
+    /** Null until the session has been read, since a draft belongs to a person. */
+    selectedEntryId: computed(() => (uid.value ? entryAt(route) : null)),
     detailQuery,
     graphQuery,
     detail,
