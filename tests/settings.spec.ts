@@ -156,7 +156,8 @@ test('instructions keep what is typed during a save and reach the answer', async
   await button(page, 'Add Witty').click()
   await page.getByLabel('The assistant’s traits').fill('witty')
   await page.keyboard.press('Enter')
-  await page.keyboard.type('Dry')
+  await page.keyboard.type(' Dry')
+  await button(page, 'Add Curious').click()
 
   const release = await holdBack(page, '/me/instructions')
   await button(page, 'Enable').click()
@@ -166,10 +167,11 @@ test('instructions keep what is typed during a save and reach the answer', async
   await page.reload()
   await expect(page.getByLabel('Occupation')).toHaveValue('Baker')
   await expect(page.getByText('Unsaved changes')).toBeVisible()
+  await expect(page.getByLabel('The assistant’s traits')).toHaveValue('')
   expect(await apiOf(page).getCurrentUserCustomInstructions()).toEqual({
     callName: 'Captain',
     occupation: '',
-    traits: ['Witty', 'Dry'],
+    traits: ['Witty', 'Curious', 'Dry'],
     extra: '',
     active: true,
   })

@@ -19,9 +19,11 @@ export function useInstructionsForm() {
     () => Object.keys(changes.value).length > 0 || withTrait(values.traits, typed.trait) !== values.traits,
   )
 
+  /** A suggestion may complete what is being typed. Anything else that stands in the field stays. */
   function addTrait(text: string) {
     values.traits = withTrait(values.traits, text)
-    typed.trait = ''
+    const begun = typed.trait.trim().toLowerCase()
+    if (text.trim().toLowerCase().startsWith(begun)) typed.trait = ''
   }
 
   async function save() {
