@@ -1,6 +1,7 @@
 import { type BrowserContext, expect, type Page, test } from '@playwright/test'
 import { signedInPerson } from './localService'
 import { signIn } from './people'
+import { field, storedDrafts } from './writing'
 
 /** What the shell asked the system browser to open. */
 const openedAddress = (shell: Page) =>
@@ -48,9 +49,16 @@ test('the desktop shell takes over a sign-in from the browser, and refuses one t
 
   await shell.getByRole('button', { name: 'Open the browser again' }).click()
   await expect.poll(() => openedAddress(shell)).not.toBe(second)
-  const own = await passThroughBrowser(system, await openedAddress(shell), (page) =>
-    page.getByRole('button', { name: `Continue as ${person.name}` }).click(),
-  )
+  const chat = await system.newPage()
+  await chat.goto('/en/chat')
+  await field(chat).fill('Not sent yet')
+  await expect.poll(() => storedDrafts(chat)).toContain('Not sent yet')
+  const own = await passThroughBrowser(system, await openedAddress(shell), async (page) => {
+    await page.getByRole('button', { name: 'Use another account' }).click()
+    await expect(page.getByRole('alertdialog')).toContainText('1 message that you haven’t sent')
+    await page.getByRole('button', { name: 'Cancel' }).click()
+    await page.getByRole('button', { name: `Continue as ${person.name}` }).click()
+  })
   await shell.evaluate((address) => window.openDeepLink?.(address), own)
   await expect(shell).toHaveURL(/\/chat\/from-the-shell$/)
 

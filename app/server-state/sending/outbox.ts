@@ -1,9 +1,7 @@
 import { type Check, readStrictly } from '@api/checks'
 import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
 import type { StartStep } from '@/foundation/runtime/StartStep'
-import { hasSignedOut, onOwnerChange } from '@/session/state/userDeparture'
-
-const PREFIX = 'ombrix:unsent:'
+import { hasSignedOut, onOwnerChange, UNSENT_PREFIX } from '@/session/state/userDeparture'
 
 interface OutboxOptions<Item> {
   /** The fields needed to show a text. One that lacks them, such as another release's, stays in storage. */
@@ -24,7 +22,7 @@ export function createOutbox<Item>(kind: string, { needs, show, hide }: OutboxOp
   const stored = new Map<string, string | null>()
   /** Texts that don't fit into the storage and are lost with the page. */
   const unsaved = new Set<string>()
-  const scope = () => `${PREFIX}${uid}:${kind}:`
+  const scope = () => `${UNSENT_PREFIX}${uid}:${kind}:`
 
   function read(key: string, text: string | null) {
     const id = key.slice(scope().length)
@@ -96,6 +94,7 @@ function parse(text: string) {
 /** Deletes the texts of a person who has signed out or been followed by somebody else. */
 export const startOutbox: StartStep = () =>
   onOwnerChange((uid) => {
-    const isOthers = (key: string) => key.startsWith(PREFIX) && !key.startsWith(`${PREFIX}${uid}:`)
+    const isOthers = (key: string) =>
+      key.startsWith(UNSENT_PREFIX) && !key.startsWith(`${UNSENT_PREFIX}${uid}:`)
     for (const storage of [deviceStorage, tabStorage]) storage.removeWhere(isOthers)
   })

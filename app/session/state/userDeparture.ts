@@ -1,6 +1,8 @@
 import { deviceStorage } from '@/foundation/preferences/storage'
 
 const SIGNED_OUT_KEY = 'ombrix:signed-out-uid'
+/** Then the writer's id: all that a sign-out deletes before it was sent. */
+export const UNSENT_PREFIX = 'ombrix:unsent:'
 
 type UserListener = (uid: string) => unknown
 
