@@ -25,6 +25,8 @@ test('a first visit speaks the language of the browser, until another is chosen'
 
 test('of two languages chosen in a row the later one stays, whichever loads first', async ({ page }) => {
   await page.goto('/fa/auth/sign-in')
+  // Else its own code might be held back too.
+  await expect(page.getByRole('combobox')).toBeVisible()
   const held: Route[] = []
   let isHeld = true
   await page.route(/assets\/.*\.js/, (route) => (isHeld ? void held.push(route) : route.continue()))
