@@ -44,6 +44,7 @@ test('a correction waits with its question: for another pencil, another conversa
 
   await newChat(page)
   await expect(field(page)).toHaveText('')
+  await field(page).fill('Something else')
   await row(page, 'Conversation 1').getByRole('link').click()
   await expect(field(page)).toHaveText('A better second question')
   await page.reload()

@@ -249,7 +249,7 @@ test('a first question arrives while a file is uploading for the next one', asyn
   expect(errors).toEqual([])
 })
 
-test('a full storage loses no draft while the window is open', async ({ page }) => {
+test('a full storage loses no draft while the window is open', async ({ page, context }) => {
   await openConversation(page)
   await field(page).fill('The first')
   await expect.poll(() => storedDrafts(page)).toContain('The first')
@@ -266,6 +266,14 @@ test('a full storage loses no draft while the window is open', async ({ page }) 
   await expect(field(page)).toHaveText('The first goes on')
   await row(page, 'Conversation 2').getByRole('link').click()
   await expect(field(page)).toHaveText('The second')
+
+  await row(page, 'Conversation 1').getByRole('link').click()
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await expect(field(other)).toHaveText('The first')
+  await field(other).press('Enter')
+  await expect(messages(page)).toHaveCount(4)
+  await expect(field(page)).toHaveText('The first goes on')
 })
 
 test('a new Brain’s words and the one chosen for the next chat survive a stray press and a reload', async ({

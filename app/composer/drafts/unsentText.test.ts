@@ -1,15 +1,6 @@
 import { expect, test } from 'vitest'
 import { draftOf } from './draftContent'
-import {
-  isTaken,
-  listedAt,
-  type Place,
-  putInto,
-  renamePlace,
-  rewrite,
-  textAt,
-  type UnsentText,
-} from './unsentText'
+import { listedAt, type Place, putInto, renamePlace, stays, textAt, type UnsentText } from './unsentText'
 
 const place = (conversationId: string, fields: Partial<Place> = {}): Place => ({
   uid: 'u',
@@ -98,24 +89,18 @@ test('another window’s new chat stays where it is when this one learns its wor
   expect(summary(renamePlace(texts, unknown, place('new'), WINDOWS))).toEqual(['a w/new mine'])
 })
 
-const seen = text('a', 'c')
-test.each<[string, UnsentText | undefined, boolean, string]>([
-  ['stays the same', seen, false, 'a w/c mine'],
-  ['stays the same if another window went on with it', { ...seen, ...others }, false, 'a w/c mine'],
-  ['stays lost', { ...seen, ...others, kept: 'lost' }, false, 'a lost mine'],
-  ['becomes another one if another window has written', { ...seen, writtenAt: 2 }, false, 'new w/c mine'],
-  ['becomes another one if another window has sent it', undefined, true, 'new w/c mine'],
-  ['… has replaced it', { ...seen, kept: 'replaced' }, true, 'new w/c mine'],
-  ['… has used it elsewhere', text('a', 'd', others), true, 'new w/c mine'],
-])('a text that is written on %s', (_, stored, taken, expected) => {
-  expect(isTaken(seen, stored, WINDOWS)).toBe(taken)
-  const content = { ...seen, json: draftOf('more') }
-  const next = rewrite({ seen, content, stored, windows: WINDOWS })
-  expect(summary([{ ...next, id: next.id === 'a' ? 'a' : 'new' }])).toEqual([expected])
+test.each<[string, UnsentText, boolean]>([
+  ['with another window that went on with it', text('a', 'c', others), true],
+  ['when this window takes it elsewhere', text('a', 'd'), true],
+  ['when its place is lost', text('a', 'c', { ...others, kept: 'lost' }), true],
+  ['not when another one has replaced it', text('a', 'c', { kept: 'replaced' }), false],
+  ['not when another window has taken it elsewhere', text('a', 'd', others), false],
+])('a text stays in its composer %s', (_, now, expected) => {
+  expect(stays(now, place('c'), WINDOWS)).toBe(expected)
 })
 
 test('a closed window’s new chat is its own again once it has opened', () => {
   const left = text('a', 'new', closed)
-  expect(isTaken(left, left, WINDOWS)).toBe(false)
-  expect(isTaken(left, left, ['mine'])).toBe(true)
+  expect(stays(left, left.place, WINDOWS)).toBe(true)
+  expect(stays(left, left.place, ['mine'])).toBe(false)
 })

@@ -1,6 +1,6 @@
 import { id, listOf, number, record, text } from '@api/checks'
 import { storedAttachment } from '@/server-state/sending/sendSnapshot'
-import { type Draft, isEmptyDraft } from './draftContent'
+import type { Draft } from './draftContent'
 import type { Windows } from './thisWindow'
 
 /** Where a text belongs. */
@@ -34,6 +34,7 @@ export interface UnsentText extends Draft {
   kept?: 'lost' | 'replaced'
   /** Of a kept text: the names of its workspace and conversation. */
   origin?: string[]
+  /** 0 while there is nothing to store. */
   writtenAt: number
 }
 
@@ -119,35 +120,8 @@ export function renamePlace(
     })
 }
 
-interface Writing {
-  /** As the composer last read or wrote it. */
-  seen: UnsentText
-  content: Draft
-  /** What is stored now. */
-  stored: UnsentText | undefined
-  windows: Windows
-}
-
-/** The text as its composer stores it. It becomes another one if another window has changed or taken it. */
-export function rewrite({ seen, content, stored, windows }: Writing): UnsentText {
-  const storedAt = stored?.writtenAt ?? 0
-  const isOther = isTaken(seen, stored, windows) || storedAt > seen.writtenAt
-  const { id, place, kept, origin } = isOther || !stored ? seen : stored
-  return {
-    ...content,
-    id: isOther ? crypto.randomUUID() : id,
-    place,
-    ...(kept && { kept, origin }),
-    windowId: windows[0],
-    // Later than any other version, whatever the clock says.
-    writtenAt: isEmptyDraft(content) ? 0 : Math.max(Date.now(), storedAt + 1, seen.writtenAt + 1),
-  }
-}
-
-/** Whether the text that a composer shows has been sent, deleted, moved or taken back by another window. */
-export function isTaken(seen: UnsentText, stored: UnsentText | undefined, windows: Windows) {
-  if (!stored) return seen.writtenAt > 0
-  if (stored.kept) return stored.kept === 'replaced'
-  const isStillThere = isSamePlace(stored.place, seen.place) && isShared(seen.place)
-  return !windows.includes(stored.windowId) && !isStillThere
+/** Whether a text goes on standing in its place, whatever this or another window has done with it. */
+export function stays(text: UnsentText, place: Place, windows: Windows) {
+  if (text.kept) return text.kept === 'lost' && text.writtenAt > 0
+  return windows.includes(text.windowId) || (isSamePlace(text.place, place) && isShared(place))
 }

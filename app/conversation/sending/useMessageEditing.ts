@@ -53,13 +53,9 @@ export function useMessageEditing(options: EditingOptions) {
   })
 
   // Another text has taken the composer.
-  watch(
-    draft.correctedMessageId,
-    (messageId) => {
-      if (editingMessageId.value !== messageId) cancelEditMessage()
-    },
-    { flush: 'sync' },
-  )
+  watch(draft.correctedMessageId, (messageId) => {
+    if (editingMessageId.value !== messageId) cancelEditMessage()
+  })
 
   const isLoaded = computed(() => conversationId.value !== null && history.data.value !== undefined)
   // A conversation opens with the correction that was left last.
@@ -70,7 +66,8 @@ export function useMessageEditing(options: EditingOptions) {
       const isFree = !editingMessageId.value && draft.isUntouched()
       if (isLoaded.value && last && isFree) beginEditMessage(last)
     },
-    { immediate: true },
+    // Once the composer has opened the new place's text.
+    { immediate: true, flush: 'post' },
   )
 
   /** Corrections whose question has been replaced or deleted. */

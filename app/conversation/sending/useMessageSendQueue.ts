@@ -46,7 +46,7 @@ interface SendQueueOptions {
 /** Queues messages while an answer is streaming and sends them one by one. */
 export function useMessageSendQueue(options: SendQueueOptions) {
   const { status, isReady, lastFailure, obstacleOf, submit } = options
-  const { all, find, put, remove, refresh } = useUnsentTexts()
+  const { all, put, remove, save } = useUnsentTexts()
   const { uid } = useAuthState()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { selectedConversationId } = useSelectedConversation()
@@ -63,11 +63,10 @@ export function useMessageSendQueue(options: SendQueueOptions) {
   const change = (items: QueuedText[], fields: Partial<QueuedText['queued']>) =>
     put(items.map((item) => ({ ...item, queued: { ...item.queued, ...fields } })))
   /** As it is now, if no other window has taken it away. */
-  function current(id: string) {
-    refresh()
-    const text = find(id)
-    return text && isQueued(text) ? text : undefined
-  }
+  const current = (id: string) =>
+    save()
+      .filter(isQueued)
+      .find((text) => text.id === id)
   const removeOne = (id: string) => remove((text) => text.id === id)
 
   watch(

@@ -20,7 +20,7 @@ export function createOutbox<Item>(kind: string, { needs, show, hide }: OutboxOp
   let uid = ''
   /** What is stored, by id. Null if this window has deleted it. */
   const stored = new Map<string, string | null>()
-  /** Texts that don't fit into the storage and are lost with the page. */
+  /** Texts that don't fit into the storage as they are now and are lost with the page. */
   const unsaved = new Set<string>()
   const scope = () => `${UNSENT_PREFIX}${uid}:${kind}:`
 
@@ -30,8 +30,9 @@ export function createOutbox<Item>(kind: string, { needs, show, hide }: OutboxOp
     if (stored.get(id) === null) return void deviceStorage.write(key, null)
     if (text === stored.get(id)) return
     if (text === null) {
-      if (stored.delete(id)) hide(id)
-      return
+      if (!stored.delete(id)) return
+      unsaved.delete(id)
+      return hide(id)
     }
     stored.set(id, text)
     const item = parse(text)
@@ -51,9 +52,7 @@ export function createOutbox<Item>(kind: string, { needs, show, hide }: OutboxOp
   function refresh() {
     if (!uid) return
     const known = [...stored].flatMap(([id, text]) => (text ? scope() + id : []))
-    // Of a text that doesn't fit, the storage may hold an older version.
-    for (const key of new Set([...known, ...deviceStorage.keys(scope())]))
-      if (!unsaved.has(key.slice(scope().length))) read(key, deviceStorage.read(key))
+    for (const key of new Set([...known, ...deviceStorage.keys(scope())])) read(key, deviceStorage.read(key))
   }
 
   return {
@@ -65,13 +64,15 @@ export function createOutbox<Item>(kind: string, { needs, show, hide }: OutboxOp
       refresh()
     },
     refresh,
-    has: (id: string) => !!stored.get(id),
+    has: (id: string) => !!stored.get(id) || unsaved.has(id),
+    /** False if it doesn't fit. The storage then holds the version before, if any. */
     put(id: string, item: Item) {
       const text = JSON.stringify(item)
-      if (!uid || stored.get(id) === text || hasSignedOut(uid)) return
-      stored.set(id, text)
-      if (deviceStorage.write(scope() + id, text)) unsaved.delete(id)
-      else unsaved.add(id)
+      if (!uid || hasSignedOut(uid)) return true
+      const isStored = stored.get(id) === text || deviceStorage.write(scope() + id, text)
+      if (isStored) stored.set(id, text)
+      unsaved[isStored ? 'delete' : 'add'](id)
+      return isStored
     },
     /** Call when the text has arrived, has another place, or is deleted by its writer. */
     delete(id: string) {
