@@ -36,8 +36,11 @@ test('a second window follows, and is told when the conversation that it shows i
   await rename(page, 'Conversation 2', 'Blue sky')
   await row(second, 'Blue sky').getByRole('link').click()
   await expect(second).toHaveURL(/\/chat\/.+/)
+  await second.locator('.composer-text').fill('A draft')
+  await expect(row(page, 'Blue sky')).toContainText('A draft')
 
   await choose(page, 'Blue sky', 'Delete')
+  await expect(page.getByRole('alertdialog')).toContainText('1 message that you haven’t sent')
   await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
   const notice = 'This conversation is no longer available to you'
   await expect(second.getByText(notice)).toBeVisible()

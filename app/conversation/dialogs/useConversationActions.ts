@@ -2,6 +2,7 @@ import type { ExportFormat } from '@api/operations/conversations'
 import type { Conversation } from '@api/records'
 import { computed } from 'vue'
 import { useRouter } from 'vue-router'
+import { unsentWarning } from '@/composer/drafts/unsentWarning'
 import { buildExportFileName } from '@/foundation/files/fileNames'
 import { EXPORT_SAVE_OPTIONS } from '@/foundation/files/fileSave'
 import { translate } from '@/foundation/i18n/i18n'
@@ -88,11 +89,12 @@ export function useConversationActions() {
     /** Opens a confirmation. Deleting the open conversation opens a new chat. */
     confirmDelete({ id, title }: Subject) {
       if (remove.isPending.value) return
+      const description = isLaboratoryRoute(router.currentRoute.value)
+        ? translate('the-conversation-will-be-permanently-deleted-and-cannot-be-recovered')
+        : translate('the-conversation-will-be-deleted-for-everyone-and-cannot-be-recovered')
       deleteConfirm.open({
         title: translate('delete-this-conversation'),
-        description: isLaboratoryRoute(router.currentRoute.value)
-          ? translate('the-conversation-will-be-permanently-deleted-and-cannot-be-recovered')
-          : translate('the-conversation-will-be-deleted-for-everyone-and-cannot-be-recovered'),
+        description: `${description} ${unsentWarning(({ conversationId }) => conversationId === id)}`,
         quote: title,
         onConfirm() {
           void run(remove.mutateAsync(id))
