@@ -49,6 +49,9 @@ test('a correction waits with its question: for another pencil, another conversa
   await expect(field(page)).toHaveText('A better second question')
   await page.reload()
   await expect(field(page)).toHaveText('A better second question')
+  // As Safari reports one that ends a composition.
+  await field(page).dispatchEvent('keydown', { key: 'Escape', keyCode: 229 })
+  await expect(field(page)).toHaveText('A better second question')
   await field(page).press('Escape')
   await expect(field(page)).toHaveText('A draft')
   await page.reload()
