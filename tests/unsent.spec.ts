@@ -199,12 +199,17 @@ test('what two windows write after a first question stays with them when its con
   context,
 }) => {
   await signedInPerson(page)
-  const other = await context.newPage()
-  for (const each of [page, other]) await each.goto('/en/chat')
+  await page.goto('/en/chat')
+  // Two windows of one process, of which only one hears from the service.
+  await context.routeWebSocket(/socket\.io/, (socket) => socket.close())
+  const opened = context.waitForEvent('page')
+  await page.evaluate(() => void window.open('/en/chat'))
+  const other = await opened
   const release = await holdBack(page, '/messages/ask')
   await ask(page, 'Translate this letter')
   await row(other, 'Translate this letter').getByRole('link').click()
   await expect(messages(other)).toHaveCount(1)
+  const address = page.url()
   await field(page).fill('Written here')
   await field(other).fill('Written there')
   release()
@@ -216,6 +221,9 @@ test('what two windows write after a first question stays with them when its con
     await each.reload()
     await expect(field(each)).toHaveText(text)
   }
+  const late = await context.newPage()
+  await late.goto(address)
+  await expect(messages(late)).toHaveCount(2)
 })
 
 test('what is being written when a first question arrives stays in its conversation', async ({ page }) => {

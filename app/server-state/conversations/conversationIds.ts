@@ -1,9 +1,10 @@
-import { tabStorage } from '@/foundation/preferences/storage'
+import { deviceStorage } from '@/foundation/preferences/storage'
 import { onOwnerChange } from '@/session/state/userDeparture'
 
 const PROVISIONAL_PREFIX = 'local-conversation:'
 /** Deleted by `startOutbox`, since this module may load later than the next person signs in. */
 const ADOPTED_KEY = 'ombrix:unsent:adopted-conversations'
+const MAX_ADOPTED = 100
 
 /** A client-side id, used until the server assigns one. */
 export function provisionalConversationId(trackingId: string): string {
@@ -23,18 +24,29 @@ export function isCanonicalConversationId(id: unknown): id is string {
   return toCanonicalConversationId(id) !== null
 }
 
-/** Outlives a reload, since the address or an earlier page may still have the provisional id. */
-const adopted = new Map<string, string>(JSON.parse(tabStorage.read(ADOPTED_KEY) ?? '[]'))
+/**
+ * Outlives a reload, since the address or an earlier page may still have the provisional id. Shared by all
+ * windows, since only one of them may have heard of the canonical id.
+ */
+const adopted = new Map<string, string>()
+
+function readAdopted() {
+  const stored: [string, string][] = JSON.parse(deviceStorage.read(ADOPTED_KEY) ?? '[]')
+  for (const [provisionalId, canonicalId] of stored) adopted.set(provisionalId, canonicalId)
+}
+readAdopted()
 
 export function rememberAdoption(provisionalId: string, canonicalId: string) {
+  readAdopted()
   adopted.set(provisionalId, canonicalId)
-  tabStorage.write(ADOPTED_KEY, JSON.stringify([...adopted]))
+  deviceStorage.write(ADOPTED_KEY, JSON.stringify([...adopted].slice(-MAX_ADOPTED)))
 }
 
 onOwnerChange(() => adopted.clear())
 
-export function resolveAdoptedConversationId(provisionalId: string): string | null {
-  return adopted.get(provisionalId) ?? null
+export function resolveAdoptedConversationId(id: string): string | null {
+  if (isProvisionalConversationId(id) && !adopted.has(id)) readAdopted()
+  return adopted.get(id) ?? null
 }
 
 export function isSameConversation(previous: string | null, next: string | null): boolean {

@@ -6,6 +6,7 @@ import {
   isCanonicalConversationId,
   isProvisionalConversationId,
   rememberAdoption,
+  resolveAdoptedConversationId,
 } from '../conversations/conversationIds'
 import { mergeMessageCopies } from '../messages/mergeMessages'
 import { forgetConversationState } from '../removal/forgotten'
@@ -85,7 +86,12 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
       outbox.delete(localMessageId)
     },
     hide(localMessageId) {
-      if (!isBeingSentHere(localMessageId)) remove(localMessageId)
+      if (isBeingSentHere(localMessageId)) return
+      const { conversationId = '', currentTrackingId: trackingId } = lifecycle.get(localMessageId) ?? {}
+      // A first question may have arrived and its record be gone before this window reads it.
+      const canonicalConversationId = resolveAdoptedConversationId(conversationId)
+      if (ownerUid && canonicalConversationId) acknowledge({ ownerUid, trackingId, canonicalConversationId })
+      else remove(localMessageId)
     },
   })
 
