@@ -102,7 +102,9 @@ export async function refetchConversationHistory(
   conversationId: string,
 ): Promise<boolean> {
   const isHistory = isHistoryOf(uid, conversationId)
-  // A history that no page has opened yet can't fetch itself.
+  // One that no page has opened yet can't fetch itself, and is read when a page opens it.
+  const isUnopened = ({ queryKey, options }: Query) => isHistory(queryKey) && !options.queryFn
+  await queryClient.invalidateQueries({ predicate: isUnopened, refetchType: 'none' })
   const filters = { predicate: ({ queryKey, options }: Query) => isHistory(queryKey) && !!options.queryFn }
   await queryClient.refetchQueries(filters)
   const histories = queryClient.getQueryCache().findAll(filters)
