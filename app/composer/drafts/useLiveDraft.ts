@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { computed, watch } from 'vue'
 import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
-import { isSameConversation } from '@/server-state/conversations/conversationIds'
+import { isProvisionalConversationId, isSameConversation } from '@/server-state/conversations/conversationIds'
 import { isOwnDeletion } from '@/server-state/removal/ownDeletions'
 import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
 import type { Draft } from './draftContent'
@@ -27,6 +27,8 @@ export function useLiveDraft(laboratory?: string) {
   // When the page has closed, its text may be gone.
   const text = computed<UnsentText>((last) => store.find(composer.id) ?? last!)
   const isPlaceGone = computed(() => text.value.kept === 'lost')
+  /** Set while an unsent first question is written again. What was written after it goes along. */
+  let begun: { textId: string; conversationId: string } | undefined
 
   const isLostWorkspace = (workspaceId: string) =>
     !laboratory &&
@@ -50,11 +52,14 @@ export function useLiveDraft(laboratory?: string) {
       // Typed before the place was known.
       if (!previous && text.value.writtenAt) return take()
       const [from = null, to] = [previous?.conversationId, next.conversationId]
+      const isSent = from === NEW_CHAT && isProvisionalConversationId(to) && !text.value.writtenAt
       if (to === NEW_CHAT) {
         // Its workspace may be known late.
         store.move({ ...next, workspaceId: '' }, next)
       } else if (isSameConversation(from, to)) {
         return store.move(previous!, next)
+      } else if (isSent && composer.id === begun?.textId) {
+        store.move({ ...next, conversationId: begun.conversationId }, next)
       }
       if (previous?.uid === next.uid) {
         if (from === NEW_CHAT && isLostWorkspace(previous.workspaceId))
@@ -117,9 +122,12 @@ export function useLiveDraft(laboratory?: string) {
           place.conversationId === pagePlace.value?.conversationId,
       ),
     ),
-    put(draft: Draft): boolean {
+    /** `begunId` is the conversation of an unsent first question. */
+    put(draft: Draft, begunId?: string): boolean {
       if (!pagePlace.value) return false
-      take({ ...newText(pagePlace.value, draft), writtenAt: Date.now() })
+      const written = { ...newText(pagePlace.value, draft), writtenAt: Date.now() }
+      if (begunId) begun = { textId: written.id, conversationId: begunId }
+      take(written)
       return true
     },
     /** Opens the correction of a sent question, which begins with the question itself. */

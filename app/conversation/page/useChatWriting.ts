@@ -139,13 +139,15 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   provideUnsentActions({
     retry: send.retry,
     async edit(id) {
-      const message = send.operations.value.find(({ localMessageId }) => localMessageId === id)?.snapshot
-      if (!message) return
-      if (!message.conversationId) {
+      const unsent = send.operations.value.find(({ localMessageId }) => localMessageId === id)
+      if (!unsent) return
+      const message = unsent.snapshot
+      const begunId = message.conversationId ? undefined : unsent.conversationId
+      if (begunId) {
         chooseBrainForNewChat(message.workspaceId, message.brainId)
         await shown.leaveConversation()
       }
-      return editAgain(() => draft.put(draftOfMessage(message)) && send.remove(id))
+      return editAgain(() => draft.put(draftOfMessage(message), begunId) && send.remove(id))
     },
     remove: send.remove,
   })

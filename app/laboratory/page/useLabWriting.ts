@@ -90,11 +90,12 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
   provideUnsentActions({
     retry: sending.retry,
     async edit(id) {
-      const message = find(id)?.snapshot
-      if (!message) return
-      if (!message.conversationId) await leaveConversation()
+      const unsent = find(id)
+      if (!unsent) return
+      const begunId = unsent.snapshot.conversationId ? undefined : unsent.conversationId
+      if (begunId) await leaveConversation()
       await nextTick()
-      if (!draft.put(draftOfMessage(message))) return
+      if (!draft.put(draftOfMessage(unsent.snapshot), begunId)) return
       sending.remove(id)
       composer.value?.focus('end')
     },
