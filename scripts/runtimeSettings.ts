@@ -1,6 +1,6 @@
 import { TAG_NAMES } from '../app/foundation/analytics/analyticsVendors.ts'
 import { DEFAULT_LOCALE, LOCALES } from '../app/foundation/i18n/locales.ts'
-import { EXTERNAL_LINKS, type RuntimeConfig } from '../app/foundation/runtime/runtimeConfig.ts'
+import { EXTERNAL_LINK_NAMES, type RuntimeConfig } from '../app/foundation/runtime/runtimeConfig.ts'
 import project from '../package.json' with { type: 'json' }
 
 type Environment = Record<string, string | undefined>
@@ -17,7 +17,7 @@ const REQUIRED = [
 /** Variables that aren't settings of the app. */
 const OTHERS = ['PORT', 'SERVICE_PORT', 'DATA', 'SAMPLE_PASSWORD', 'TESTING', 'BUILD_ID']
 
-const KNOWN_FIELDS = { EXTERNAL_LINKS, scripts: ['posthog', ...TAG_NAMES] }
+const KNOWN_FIELDS = { EXTERNAL_LINKS: EXTERNAL_LINK_NAMES, scripts: ['posthog', ...TAG_NAMES] }
 
 const ADDRESSES = [
   'API_ENDPOINT',

@@ -70,7 +70,7 @@ test('whatever is added, removed, tried again and finished, no slot and no previ
       () => uploads.retry(any(items.value)?.id ?? ''),
       () => any(running)?.succeed(),
       () => any(running)?.fail(),
-      () => uploads.keep(items.value.filter(() => roll(4) > 0)),
+      () => uploads.keepOnly(items.value.filter(() => roll(4) > 0)),
     ]
     for (let step = 0; step < 80; step++) {
       deeds[roll(deeds.length)]!()
@@ -86,7 +86,7 @@ test('whatever is added, removed, tried again and finished, no slot and no previ
     notifyUserDeparture('')
     const shown = items.value.filter(({ status }) => status === 'error').map(({ url }) => url)
     expect([...previews].sort()).toEqual(shown.sort())
-    uploads.keep([])
+    uploads.keepOnly([])
     expect(previews.size).toBe(0)
   }
 })

@@ -95,8 +95,8 @@ export function createAttachmentUploads({ upload, explain }: UploadOptions) {
     }
   }
 
-  /** Drops all other files and aborts their uploads. */
-  function keep(next: readonly ComposerAttachment[]) {
+  /** Aborts the uploads of all others. */
+  function keepOnly(next: readonly ComposerAttachment[]) {
     const kept = new Set(next.map(({ id }) => id))
     release([...held.keys()].filter((id) => !kept.has(id)))
     items.value = next
@@ -104,7 +104,7 @@ export function createAttachmentUploads({ upload, explain }: UploadOptions) {
 
   return {
     items,
-    keep,
+    keepOnly,
     /** Detects duplicates. */
     isHeld: (file: File) =>
       [...held.values()].some((other) => fingerprintOf(other.file) === fingerprintOf(file)),
@@ -133,6 +133,6 @@ export function createAttachmentUploads({ upload, explain }: UploadOptions) {
       update(id, { status: 'queued', error: undefined })
       enqueue(id)
     },
-    remove: (id: string) => keep(items.value.filter((item) => item.id !== id)),
+    remove: (id: string) => keepOnly(items.value.filter((item) => item.id !== id)),
   }
 }

@@ -66,7 +66,7 @@ export function moveUploads(from: string, to: string) {
 
 /** Call for discarded drafts and at sign-out. */
 export function dropUploads(isGone: (draftId: string) => boolean) {
-  for (const [draftId, { uploads }] of byDraft) if (isGone(draftId)) uploads.keep([])
+  for (const [draftId, { uploads }] of byDraft) if (isGone(draftId)) uploads.keepOnly([])
   noteInterrupted(readInterrupted().filter(([draftId]) => !isGone(draftId)))
 }
 

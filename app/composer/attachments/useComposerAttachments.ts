@@ -101,7 +101,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   /** Replaces the list and shows a notice about rejected files. */
   function set(next: readonly ComposerAttachment[]) {
     const { accepted, rejected } = partitionAttachments(constraints.value, next)
-    uploads.value.keep(accepted)
+    uploads.value.keepOnly(accepted)
     const files = rejected.map(({ file: { name }, rejection }) => ({ name, rejection }))
     if (files.length) options.onRejected?.({ kind: 'refused', files }, modelName.value)
   }
@@ -109,7 +109,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   function keepAccepted() {
     const { accepted, rejected } = partitionAttachments(constraints.value, items.value)
     if (!rejected.length) return
-    uploads.value.keep(accepted)
+    uploads.value.keepOnly(accepted)
     options.onAutoRemoved?.(
       rejected.map(({ file }) => file),
       modelName.value,
@@ -132,7 +132,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
       const isUploaded = (id: string) => files.some((file) => file.id === id)
       const held = next.items.value.filter(({ id, status }) => status !== 'ready' || isUploaded(id))
       const others = files.filter(({ id }) => !held.some((item) => item.id === id))
-      next.keep([...held, ...others.map((file) => ({ ...file, status: 'ready' as const }))])
+      next.keepOnly([...held, ...others.map((file) => ({ ...file, status: 'ready' as const }))])
       uploads.value = next
       if (next !== previous) leaveUploads(previous)
     },
@@ -167,7 +167,7 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
     isBusy: computed(() => shown.value.some(({ status }) => status !== 'ready')),
     addFiles,
     set,
-    clear: () => toValue(options.modeBlock) || uploads.value.keep([]),
+    clear: () => toValue(options.modeBlock) || uploads.value.keepOnly([]),
     retry: (id: string) => uploads.value.retry(id),
     remove(id: string) {
       uploads.value.remove(id)

@@ -1,5 +1,5 @@
 /** The beginning of an answer on one line, without its Markdown. */
-export function previewOf(markdown: string): string {
+export function plainLine(markdown: string): string {
   return markdown
     .replace(/```.*?```/gs, ' ')
     .replace(/^\s*-+(?!\S)|[*_`#>]/gm, '')

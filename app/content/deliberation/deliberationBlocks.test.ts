@@ -2,7 +2,7 @@ import { CONTENT_PART_FIXTURES } from '@api/fixtures/answers'
 import { makePart, reasoningParts } from '@api/fixtures/partKit'
 import { expect, it } from 'vitest'
 import { buildContentTimeline } from '../timeline/contentTimeline'
-import { previewOf, rankingBarWidth } from './councilTexts'
+import { plainLine, rankingBarWidth } from './councilTexts'
 import { councilBlocks, researchBlocks } from './deliberationBlocks'
 import { sourceMonogram } from './sourceMonogram'
 
@@ -42,7 +42,7 @@ it('lists a research run in the order in which it went', () => {
 })
 
 it('previews an answer without its marks and code', () => {
-  expect(previewOf('# One\n\n```js\nconst a = 1\n```\n- *two* on one-page\n-5 °C')).toBe(
+  expect(plainLine('# One\n\n```js\nconst a = 1\n```\n- *two* on one-page\n-5 °C')).toBe(
     'One two on one-page -5 °C',
   )
 })

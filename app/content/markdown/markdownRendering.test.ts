@@ -2,9 +2,9 @@
 import { mount } from '@vue/test-utils'
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
-import { AnswerBlock } from './drawing/AnswerBlock'
+import { DrawnBlock } from './drawing/DrawnBlock'
 import { createAnswerReader } from './reading/answerReader'
-import type { AnswerBlock as Block } from './reading/parseBlocks'
+import type { AnswerBlock } from './reading/parseBlocks'
 import { visibleText } from './testing/visibleText'
 
 vi.mock('@/foundation/runtime/runtimeConfig', () => ({
@@ -151,9 +151,9 @@ const TEXTS: [string, string][] = [
 
 const readAtOnce = (text: string) => createAnswerReader().read(text, true)
 
-function draw(blocks: Block[]): string {
-  const drawBlock = (block: Block) => {
-    const wrapper = mount(() => h('div', h(AnswerBlock, { block, isDark: false, plainCode: false })))
+function draw(blocks: AnswerBlock[]): string {
+  const drawBlock = (block: AnswerBlock) => {
+    const wrapper = mount(() => h('div', h(DrawnBlock, { block, isDark: false, plainCode: false })))
     return wrapper.element.innerHTML
   }
   return blocks
@@ -200,7 +200,7 @@ test.each([
 ])('in a Persian answer %j stands on one side: %s', (text, side) => {
   const [block] = readAtOnce(text)
   const look = { isDark: false, plainCode: false, direction: 'rtl' as const }
-  const { element } = mount(() => h('div', h(AnswerBlock, { block: block!, ...look })))
+  const { element } = mount(() => h('div', h(DrawnBlock, { block: block!, ...look })))
   expect(element.querySelector('ul')!.getAttribute('dir')).toBe(side)
   expect(element.querySelectorAll('li[dir]')).toHaveLength(0)
 })
@@ -211,7 +211,7 @@ test('a block that fails shows its source, and its neighbours stand', async () =
   const wrapper = mount(() =>
     h(
       'div',
-      blocks.map((block) => h(AnswerBlock, { block, isDark: false, plainCode: false })),
+      blocks.map((block) => h(DrawnBlock, { block, isDark: false, plainCode: false })),
     ),
   )
   await wrapper.vm.$nextTick()

@@ -1,7 +1,7 @@
 import type { AnalyticsScripts } from '../analytics/analyticsVendors'
 import type { Locale } from '../i18n/locales'
 
-export const EXTERNAL_LINKS = [
+export const EXTERNAL_LINK_NAMES = [
   'feedback',
   'supportEmail',
   'privacyEmail',
@@ -9,7 +9,7 @@ export const EXTERNAL_LINKS = [
   'instagram',
   'benchmarks',
 ] as const
-type ExternalLink = (typeof EXTERNAL_LINKS)[number]
+type ExternalLink = (typeof EXTERNAL_LINK_NAMES)[number]
 
 /** Settings of the deployment, written into the page at build time. */
 export interface RuntimeConfig {

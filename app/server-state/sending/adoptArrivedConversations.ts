@@ -3,7 +3,7 @@ import type { QueryClient } from '@tanstack/vue-query'
 import { readBeginning } from '../laboratory/askLaboratory'
 import { parseConversationQueryKey } from '../query-keys/conversationQueryKeys'
 import { isLabConversationList } from '../query-keys/laboratoryQueryKeys'
-import { isCopyOf, listOf } from './isCopyOf'
+import { destinationRows, isCopyOf } from './isCopyOf'
 import { mayHaveArrived, type SendOperation } from './sendLifecycle'
 import type { MessageSendState } from './sendState'
 
@@ -22,7 +22,7 @@ export function adoptArrivedConversations({ api, queryClient, sends }: Options) 
 
   async function check(uid: string, { localMessageId, currentTrackingId, snapshot }: SendOperation) {
     const { after } = snapshot
-    for (const { id, createdAt } of listOf(queryClient, uid, snapshot) ?? []) {
+    for (const { id, createdAt } of destinationRows(queryClient, uid, snapshot) ?? []) {
       const name = `${localMessageId}:${id}`
       if (after === null || createdAt <= after || checked.has(name)) continue
       checked.add(name)

@@ -34,7 +34,11 @@ export const isCopyOf = ({ uid, content, attachments, after }: SentMessage, stor
 type Destination = Pick<SendSnapshot, 'workspaceId' | 'folderId' | 'conversationId'>
 
 /** The rows of the list in which a new conversation will show up. Undefined until it is loaded. */
-export function listOf(queryClient: QueryClient, uid: string, { workspaceId, folderId }: Destination) {
+export function destinationRows(
+  queryClient: QueryClient,
+  uid: string,
+  { workspaceId, folderId }: Destination,
+) {
   const { folder, sidebar } = conversationQueryKeys
   const queryKey =
     laboratoryKeysOf(workspaceId)?.conversations(uid) ??
@@ -48,7 +52,7 @@ export function newestKnown(queryClient: QueryClient, uid: string, to: Destinati
   return newestTime(
     to.conversationId
       ? cachedHistories(queryClient, uid, to.conversationId).map(flattenMessagePages)[0]
-      : listOf(queryClient, uid, to),
+      : destinationRows(queryClient, uid, to),
   )
 }
 

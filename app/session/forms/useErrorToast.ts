@@ -6,11 +6,11 @@ import type { AuthControllerError } from '../requests/authErrors'
 
 export function useErrorToast(error: Readonly<Ref<AuthControllerError | undefined>>) {
   watch(error, (failure) => {
-    if (failure && !isOwnDoing(failure)) void showError(authErrorText(failure))
+    if (failure && !isOwnDoing(failure)) void showErrorToast(authErrorText(failure))
   })
 }
 
-export const showError = (text: string) => useHapticToast().toast.error(text)
+export const showErrorToast = (text: string) => useHapticToast().toast.error(text)
 
 /** Codes of the auth package whose texts have other names. */
 const TEXT_NAMES: Record<string, string> = {

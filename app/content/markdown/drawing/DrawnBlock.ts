@@ -1,7 +1,7 @@
 import { computed, defineComponent, type FunctionalComponent, h, onErrorCaptured, shallowRef } from 'vue'
 import { toBatches } from '@/foundation/runtime/toBatches'
 import { type Direction, directionOfRows } from '@/ui/text/textDirection'
-import type { AnswerBlock as Block, Piece } from '../reading/parseBlocks'
+import type { AnswerBlock, Piece } from '../reading/parseBlocks'
 import { type Look, renderSource, renderTokens } from './renderTokens'
 import { openingWords } from './wordsIn'
 
@@ -14,9 +14,9 @@ const ROWS_IN_A_RUN = 32
 const LOOK = ['isDark', 'plainCode', 'isGrowing', 'isRevealed', 'isSliced', 'direction', 'isLoose'] as const
 
 /** Renders a block of an answer. On an error it shows the block's source. */
-export const AnswerBlock = defineComponent(
-  (props: Look & { block: Block }) => {
-    const failed = shallowRef<Block>()
+export const DrawnBlock = defineComponent(
+  (props: Look & { block: AnswerBlock }) => {
+    const failed = shallowRef<AnswerBlock>()
     onErrorCaptured((error) => {
       console.warn('[markdown] a block could not be drawn and is shown as its source', error)
       failed.value = props.block
@@ -28,7 +28,7 @@ export const AnswerBlock = defineComponent(
 )
 
 const BlockContent = defineComponent(
-  (props: Look & { block: Block }) => {
+  (props: Look & { block: AnswerBlock }) => {
     const runs = computed<Piece[][]>((before) => toBatches(props.block.rows, ROWS_IN_A_RUN, before))
     return () => {
       const { block, isGrowing: _, ...look } = props
