@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { setLocale } from '@/foundation/i18n/i18n'
+import { CaptchaLoadError } from '../bot-check/captchaErrors'
 import { toAuthControllerError } from '../requests/authErrors'
 import { authErrorText } from './useErrorToast'
 
@@ -18,4 +19,12 @@ test.each([
   [{ status: 400, statusText: 'Bad Request' }, 'That didn’t work'],
 ])('the response %j is explained', (response, text) => {
   expect(authErrorText(toAuthControllerError(response))).toContain(text)
+})
+
+test.each([
+  [true, 'google.com'],
+  [false, 'No connection'],
+])('a bot check that did not load is explained (online: %s)', (isOnline, text) => {
+  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline)
+  expect(authErrorText(toAuthControllerError(new CaptchaLoadError()))).toContain(text)
 })
