@@ -1,5 +1,4 @@
 import {
-  anything,
   boolean,
   type Check,
   count,
@@ -20,6 +19,7 @@ import {
   time,
 } from './checks'
 import type { ContentPart, StreamPart } from './content'
+import { readReactions } from './reactions'
 import type * as records from './records'
 
 /**
@@ -70,7 +70,7 @@ const messageFields = {
   content: text,
   contentParts: listIfAny(object as Check<ContentPart>),
   tokenCount: orNull<string>((raw, odd) => text(Number.isFinite(raw) ? String(raw) : raw, odd)),
-  reactions: anything,
+  reactions: optional(readReactions),
   createdAt: time,
   updatedAt: time,
 }

@@ -1,5 +1,5 @@
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
-import { normalizeReactions, reactionKey } from '@/server-state/messages/reactions'
+import { reactionKey } from '@/server-state/messages/reactions'
 import type { TranscriptMessage } from '../transcript-rows/transcriptRows'
 import type { ReasoningDurations } from './reasoningTimer'
 
@@ -42,7 +42,7 @@ function toTranscriptMessage(
   reasoningSegmentDurations: TranscriptMessage['reasoningSegmentDurations'],
 ): TranscriptMessage {
   const isUser = message.role === 'USER'
-  const reactions = normalizeReactions(message.reactions)
+  const reactions = message.reactions ?? []
   return {
     id: message.id,
     role: message.role,

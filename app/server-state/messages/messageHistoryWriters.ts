@@ -17,7 +17,7 @@ import {
   newHistory,
   removeMessages,
 } from './historyPages'
-import { normalizeReactions, reactionKey } from './reactions'
+import { reactionKey } from './reactions'
 
 interface IncomingMessages {
   conversationId: string
@@ -63,7 +63,7 @@ export function addReactionToHistory(
   { conversationId, messageId, reaction }: { conversationId: string; messageId: string; reaction: Reaction },
 ) {
   const addTo = (message: Message): Message => {
-    const reactions = normalizeReactions(message.reactions)
+    const reactions = message.reactions ?? []
     const isKnown = reactions.some((known) => reactionKey(known) === reactionKey(reaction))
     return message.id === messageId && !isKnown
       ? { ...message, reactions: [...reactions, reaction] }

@@ -18,6 +18,7 @@ import {
 } from '@api/checks'
 import type { StreamPart } from '@api/content'
 import type { ServiceEvents } from '@api/events'
+import { parseReaction } from '@api/reactions'
 import {
   compaction,
   conversation,
@@ -30,7 +31,6 @@ import {
 } from '@api/recordSchemas'
 import type { Reaction } from '@api/records'
 import { isCanonicalConversationId } from '../conversations/conversationIds'
-import { parseReaction } from '../messages/reactions'
 
 const conversationId = expect<string>(isCanonicalConversationId)
 
