@@ -1,6 +1,6 @@
 import type { ContentPart, StreamPart } from './content'
 
-/** Times are ISO 8601 text, ids opaque non-empty text. */
+/** Times are ISO 8601 text. Ids are opaque non-empty text, never used again. No folder has a workspace's id. */
 
 /** What operations and events say they change. */
 export type RecordKind =

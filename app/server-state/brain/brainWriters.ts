@@ -18,7 +18,7 @@ type BrainPages = InfiniteData<BrainListPage, number>
 
 export async function applyBrainCreated(queryClient: QueryClient, uid: string, brain: Brain) {
   const list = brainQueryKeys.list(uid, brain.workspaceId)
-  if (deletedRecordsOf(queryClient).has(brain.id)) return
+  if (deletedRecordsOf(queryClient).brains.has(brain.id)) return
   write<BrainPages>(queryClient, uid, list, (data) => putBrain(data, brain))
   await persistQueries(queryClient, { queryKey: list, exact: true })
 }
@@ -29,7 +29,7 @@ export async function applyBrainDeleted(
   { brainId, workspaceId }: Payload<'brain:deleted'>,
 ) {
   const list = brainQueryKeys.list(uid, workspaceId)
-  const deleted = deletedRecordsOf(queryClient)
+  const deleted = deletedRecordsOf(queryClient).brains
   // Our own deletion is reported by the response and by an event; the total may only drop once.
   let isNews = !deleted.has(brainId)
   deleted.add(brainId)
@@ -63,7 +63,7 @@ export async function applyBrainEntryCreated(
   uid: string,
   { brainId, entryId, title, entryCount }: Payload<'brain:entry_created'>,
 ) {
-  if (deletedRecordsOf(queryClient).has(entryId)) return
+  if (deletedRecordsOf(queryClient).entries.has(entryId)) return
   const node = { id: entryId, title, linkCount: 0, createdAt: new Date().toISOString() }
   write<Graph>(queryClient, uid, brainQueryKeys.graph(uid, brainId), (graph) => addNode(graph, node))
   await applyBrainUpdated(queryClient, uid, { brainId, entryCount })
@@ -90,7 +90,7 @@ export async function applyBrainEntryDeleted(
   uid: string,
   { brainId, entryId, entryCount }: Payload<'brain:entry_deleted'>,
 ) {
-  deletedRecordsOf(queryClient).add(entryId)
+  deletedRecordsOf(queryClient).entries.add(entryId)
   write<Graph>(queryClient, uid, brainQueryKeys.graph(uid, brainId), (graph) => removeNode(graph, entryId))
   queryClient.removeQueries({ queryKey: brainQueryKeys.entry(uid, entryId), type: 'inactive' })
   removeLinks(queryClient, uid, (link) => link.entryId === entryId)

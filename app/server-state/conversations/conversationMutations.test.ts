@@ -123,7 +123,7 @@ describe('deleting', () => {
     const answers = mockApi('deleteConversation')
     use(useDeleteConversationMutation).mutate('conversation')
     await soon()
-    deletedRecordsOf(app.queryClient).add('conversation')
+    deletedRecordsOf(app.queryClient).conversations.add('conversation')
     await app.accessLoss.handleConversationAccessLost('sara', 'conversation')
     await answers[0]!.reject(refusal)
     expect(listed()).toEqual([['a'], ['b', 'c']])

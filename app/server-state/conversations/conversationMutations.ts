@@ -53,7 +53,7 @@ export function useDeleteConversationMutation() {
     optimistic: (uid, conversationId) =>
       markOwnDeletion(conversationId, optimisticConversationRemoval(queryClient, uid, conversationId)),
     succeed(uid, _, conversationId) {
-      deletedRecordsOf(queryClient).add(conversationId)
+      deletedRecordsOf(queryClient).conversations.add(conversationId)
       forgetConversationState(conversationId, true)
       return dropConversation(queryClient, uid, conversationId)
     },

@@ -98,6 +98,7 @@ async function readConversation(
   const catchUp = journal.endReading(reading)
   if (!conversation) void queryClient.invalidateQueries({ queryKey, refetchType: 'none' })
   const hasUserLeft = queryClient.getQueriesData({ queryKey }).every(([, data]) => !data)
-  if (!conversation || hasUserLeft || deletedRecordsOf(queryClient).has(conversationId)) return undefined
+  if (!conversation || hasUserLeft || deletedRecordsOf(queryClient).conversations.has(conversationId))
+    return undefined
   return catchUp(conversation)
 }

@@ -42,7 +42,9 @@ export function optimisticConversationRemoval(queryClient: QueryClient, uid: str
       return removal.apply(data)
     },
     revert: (data, queryKey) =>
-      deletedRecordsOf(queryClient).has(conversationId) ? data : putBack(data, places.get(hashKey(queryKey))),
+      deletedRecordsOf(queryClient).conversations.has(conversationId)
+        ? data
+        : putBack(data, places.get(hashKey(queryKey))),
   })
 }
 

@@ -30,7 +30,7 @@ export function conversationEvents(options: DomainEventOptions) {
 
   return {
     'conversation:created': ({ conversation, trackingId }, uid) => {
-      if (deleted.has(conversation.id)) return
+      if (deleted.conversations.has(conversation.id)) return
       const adoption = messageSends.adoptCreatedConversation({
         ownerUid: uid,
         trackingId,
@@ -70,13 +70,13 @@ export function conversationEvents(options: DomainEventOptions) {
         applyConversationHistoryUpdate(queryClient, uid, { conversationId, history })
     },
     'conversation:removed': ({ conversationId }, uid) => {
-      deleted.add(conversationId)
+      deleted.conversations.add(conversationId)
       void accessLoss.handleConversationAccessLost(uid, conversationId)
     },
 
     'conversation:messages_deleted': ({ conversationId, deletedMessageIds }, uid) => {
       const messageIds = new Set(deletedMessageIds)
-      for (const id of messageIds) deleted.add(id)
+      for (const id of messageIds) deleted.messages.add(id)
       const turn = { kind: 'deleted', conversationId, deletedMessageIds: messageIds } as const
       // The turn replacement removes its old messages itself.
       if (reconcileTurnReplacement(queryClient, uid, turn)) {

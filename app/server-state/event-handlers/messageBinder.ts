@@ -30,7 +30,7 @@ export function bindMessageEvents(options: MessageBinderOptions) {
   })
 
   gate.on('conversation:message', ({ conversationId, trackingId, message }, uid) => {
-    if (deletedRecordsOf(queryClient).has(message.id)) return
+    if (deletedRecordsOf(queryClient).messages.has(message.id)) return
     const acknowledged = messageSends.acknowledge({
       ownerUid: uid,
       trackingId,

@@ -63,7 +63,7 @@ export function useDeleteFolderMutation() {
       const folders = queryClient.getQueryData<Folder[]>(queryKey) ?? []
       const index = folders.findIndex(({ id }) => id === folderId)
       const folder = folders[index]
-      const isGone = () => deletedRecordsOf(queryClient).has(folderId)
+      const isGone = () => deletedRecordsOf(queryClient).folders.has(folderId)
       const removal = optimisticChange<Folder[]>(queryClient, {
         uid,
         concerns: queryKey,
@@ -76,7 +76,7 @@ export function useDeleteFolderMutation() {
       return markOwnDeletion(folderId, removal)
     },
     succeed(uid, _, { folderId, workspaceId }) {
-      deletedRecordsOf(queryClient).add(folderId)
+      deletedRecordsOf(queryClient).folders.add(folderId)
       queryClient.removeQueries({ queryKey: conversationQueryKeys.folder(uid, folderId) })
       return persistQueries(queryClient, {
         queryKey: folderQueryKeys.list(uid, workspaceId),

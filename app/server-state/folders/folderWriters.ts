@@ -13,7 +13,7 @@ export async function applyFolderChange(
   { action, folder }: FoldersUpdatedEvent,
 ) {
   const list = folderQueryKeys.list(uid, folder.workspaceId)
-  const deleted = deletedRecordsOf(queryClient)
+  const deleted = deletedRecordsOf(queryClient).folders
   if (action === 'DELETED') deleted.add(folder.id)
   write<Folder[]>(queryClient, uid, list, (folders) =>
     deleted.has(folder.id) ? folders.filter(({ id }) => id !== folder.id) : putFolder(folders, folder),

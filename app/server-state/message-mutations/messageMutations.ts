@@ -73,7 +73,7 @@ export function useRegenerateMessageMutation() {
       }
     },
     succeed(uid, result, variables) {
-      if (deletedRecordsOf(queryClient).has(result.userMessage.id)) return
+      if (deletedRecordsOf(queryClient).messages.has(result.userMessage.id)) return
       place(uid, variables, result.userMessage)
       place(uid, variables, result.assistantMessage)
       const { workspaceId } = variables
@@ -100,7 +100,7 @@ export function useDeleteMessageMutation() {
       if (!history) return { succeed: () => {}, fail: () => sends.restoreMessages(forgotten) }
       const { history: rest, removed } = removeMessages(history, ids)
       /** The server may have deleted it without a response, or with a replaced turn. */
-      const isGone = () => deletedRecordsOf(queryClient).has(messageId)
+      const isGone = () => deletedRecordsOf(queryClient).messages.has(messageId)
       const deletion = optimisticChange(queryClient, {
         ...historyChange(uid, conversationId, (current) => removeMessages(current, ids).history),
         revert: (current) => (isGone() ? current : restoreMessages(current, removed)),
@@ -127,7 +127,7 @@ export function useDeleteMessageMutation() {
     },
     async succeed(uid, _, { conversationId, messageId }) {
       const messageIds = new Set([messageId])
-      deletedRecordsOf(queryClient).add(messageId)
+      deletedRecordsOf(queryClient).messages.add(messageId)
       sends.forgetMessages(conversationId, messageIds)
       removeMessagesAndPersist(queryClient, uid, { conversationId, messageIds })
       const services = { api: useService('$api'), queryClient }

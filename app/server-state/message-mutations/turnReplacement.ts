@@ -105,7 +105,8 @@ export function reconcileTurnReplacement(
   if (message?.role === 'USER') {
     replacement.questionId = message.id
     // The old question's own response may still be on its way.
-    if (message.id !== request.userMessageId) deletedRecordsOf(queryClient).add(request.userMessageId)
+    if (message.id !== request.userMessageId)
+      deletedRecordsOf(queryClient).messages.add(request.userMessageId)
     change(queryClient, replacement, (history) => replaceQuestion(history, request, pendingAnswerId, message))
     return { replacedMessageId: request.userMessageId }
   }

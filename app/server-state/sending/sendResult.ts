@@ -56,7 +56,7 @@ export function applySendResult(
   const { conversation, userMessage, assistantMessage } = result
   const { id: conversationId, status } = conversation
   const deleted = deletedRecordsOf(queryClient)
-  if (deleted.has(conversationId) || deleted.has(userMessage.id)) return
+  if (deleted.conversations.has(conversationId) || deleted.messages.has(userMessage.id)) return
   const lastMessage = summaryOf(userMessage)
   // Events may have moved or renamed the conversation since the response was made.
   const [known] = cachedCopiesOf(queryClient, uid, conversationId)
