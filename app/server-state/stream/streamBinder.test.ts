@@ -72,7 +72,18 @@ test('the first part shows at once, the next ones together 25 ms later', () => {
     httpStatus: 500,
   })
   expect(text()).toBe('01234')
-  expect(vi.getTimerCount()).toBe(0)
+})
+
+test('a conversation whose status has not followed 3 s after its answer is read again', () => {
+  const read = vi.spyOn(queryClient, 'invalidateQueries')
+  for (const isReported of [true, false]) {
+    status('STREAMING')
+    socket.receive('conversation:stream_ended', { conversationId, aiMessageId: 'answer', buffer: [] })
+    if (isReported) status('IDLE')
+    read.mockClear()
+    vi.advanceTimersByTime(3_000)
+    expect(read).toHaveBeenCalledTimes(isReported ? 0 : 1)
+  }
 })
 
 test('an idle report that the next answer has overtaken leaves the conversation busy', () => {

@@ -35,12 +35,16 @@ export interface StreamBinderOptions extends StreamCallbacks {
 }
 
 const CHUNK_WINDOW_MS = 25
+/** How long the status may take to follow the end of an answer. */
+const STATUS_DELAY_MS = 3_000
 
 /** Passes stream events to the runtime, and replaces live answers by the stored history when they end. */
 export function bindConversationStreams(options: StreamBinderOptions) {
   const { source, activeConversationId, queryClient, streams } = options
   let heldChunks: StreamChunkEvent[] = []
   let chunkWindow: ReturnType<typeof setTimeout> | undefined
+  /** Conversations whose answer has ended, until their status follows. */
+  const endedAnswers = new Set<string>()
   /** Questions whose answer has finished. Later status events about them are stale. */
   const answeredQuestions = new Set<string>()
 
@@ -119,21 +123,33 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     chunkWindow = setTimeout(flushChunks, CHUNK_WINDOW_MS)
   })
 
-  gate.on('conversation:stream_ended', (event) => {
+  /** The next question waits for the status, whose event may get lost. */
+  function awaitStatus(uid: string, conversationId: string) {
+    endedAnswers.add(conversationId)
+    setTimeout(() => {
+      if (endedAnswers.delete(conversationId) && gate.liveUid() === uid)
+        void readAgain(queryClient, { queryKey: conversationQueryKeys.byUser(uid) })
+    }, STATUS_DELAY_MS)
+  }
+
+  gate.on('conversation:stream_ended', (event, uid) => {
     flushChunks()
     streams.consume({ kind: 'ended', ...event })
+    awaitStatus(uid, event.conversationId)
     callSafely(() => options.onConversationStreamEnded?.(event))
   })
 
-  gate.on('conversation:stream_error', (event) => {
+  gate.on('conversation:stream_error', (event, uid) => {
     flushChunks()
     streams.consume({ kind: 'error', ...event })
+    awaitStatus(uid, event.conversationId)
     callSafely(() => options.onConversationStreamErrored?.(event))
   })
 
   gate.on('conversation:status_changed', (event, uid) => {
     flushChunks()
     const { conversationId, status, parentMessageId = '' } = event
+    endedAnswers.delete(conversationId)
     if (answeredQuestions.has(parentMessageId)) return
     const isIdle = status === 'IDLE'
     if (isIdle && parentMessageId) answeredQuestions.add(parentMessageId)
