@@ -223,13 +223,13 @@ test('at 400 % zoom, lines can be read between the header and the composer', asy
     const header = (await page.locator('main > header').boundingBox())!
     return composer.y - Math.max(0, header.y + header.height)
   }
-  expect(await readable()).toBeGreaterThan(90)
-  await transcript(page).hover()
-  await page.mouse.wheel(0, -400)
   await expect(menu).toBeInViewport()
   expect(await readable()).toBeGreaterThan(50)
+  await transcript(page).hover()
+  await page.mouse.wheel(0, -400)
   await page.mouse.wheel(0, 100)
   await expect(menu).not.toBeInViewport()
+  expect(await readable()).toBeGreaterThan(90)
   await menu.focus()
   await expect(menu).toBeInViewport()
 })

@@ -26,8 +26,8 @@ export function useEndFollowing({
   const scrollElement = engine.scrollRef
 
   let isFollowing = startsAtEnd
-  /** The direction of the last scroll. */
-  const isMovingDown = ref(startsAtEnd)
+  /** The direction in which the user scrolled last. */
+  const isMovingDown = ref(false)
   /** State after the last scroll event. */
   let offset = 0
   let height = 0
@@ -63,7 +63,7 @@ export function useEndFollowing({
     if (isSettling.value) return
     const distance = scrollHeight - scrollTop - clientHeight
     // At the end, the offset also gets smaller when the text does, or when the page bounces.
-    if (movedDown || (movedUp && distance > ESCAPE_PX)) isMovingDown.value = movedDown
+    if (movedDown ? !isFollowing : movedUp && distance > ESCAPE_PX) isMovingDown.value = movedDown
     if (movedUp && performance.now() - resizedAt < RESIZE_MS) keepEnd()
     else if (movedUp && !shrank) stop()
     else if (movedDown && !isFollowing && distance <= RELOCK_PX) start()
