@@ -50,7 +50,9 @@ test('a second window follows, and is told when the conversation that it shows i
   await expect(page.getByText(notice)).toHaveCount(0)
 })
 
-test('an open search finds what is renamed or written elsewhere', async ({ page }) => {
+test('a search finds what is renamed or written elsewhere, also when it is shown from the cache', async ({
+  page,
+}) => {
   const { uid } = await openList(page)
   const api = apiOf(page)
   await page.keyboard.press('Control+k')
@@ -64,6 +66,15 @@ test('an open search finds what is renamed or written elsewhere', async ({ page 
   const message = { conversationId: conversations[1]!.id, content: 'More quince', trackingId: uid }
   await api.createMessage(message)
   await expect(search.getByRole('option')).toHaveCount(2)
+
+  await search.getByRole('combobox').fill('')
+  await api.updateConversation(conversations[2]!.id, { title: 'Quince tart' })
+  await expect(row(page, 'Quince tart')).toBeVisible()
+  const release = await holdBack(page, /\/search\?/)
+  await search.getByRole('combobox').fill('quince')
+  await expect(search.getByRole('option')).toHaveCount(2)
+  release()
+  await expect(search.getByRole('option')).toHaveCount(3)
 })
 
 test('a change that is refused goes back to what was, and says why', async ({ page }) => {

@@ -70,7 +70,6 @@ export function useBrainEntrySearchQuery(
       follows: ['brain-entry'],
       read: (api, call) => api.searchEntries(id, { query, limit: MOST_FOUND_ENTRIES }, call),
       enabled: query !== '',
-      keptMinutes: 0,
     }
   })
 }

@@ -44,8 +44,6 @@ interface Description {
   enabled?: boolean
   /** `staleTime`, in minutes. */
   staleMinutes?: number
-  /** `gcTime`, in minutes. */
-  keptMinutes?: number
   /** The store that persists the data, and the schema by which its copies are read. */
   store?: { in: keyof Persistence; as: Check<unknown> }
   /** A cheaper refetch for cached data. Undefined: read as for the first time. */
@@ -148,15 +146,7 @@ function usePrivateDefaults(conditions: Conditions) {
   return <Described extends Description>(describe: (uid: string, id: string) => Described) => {
     const id = toValue(conditions.of) ?? ''
     const described = describe(uid.value, id)
-    const {
-      follows,
-      staleMinutes = 1,
-      keptMinutes = 30,
-      enabled = true,
-      store,
-      refetchWith,
-      ...query
-    } = described
+    const { follows, staleMinutes = 1, enabled = true, store, refetchWith, ...query } = described
     const hasId = !('of' in conditions) || id !== ''
     return {
       // What is on screen is known to be old: an event may have asked for the read, and none will again.
@@ -176,7 +166,7 @@ function usePrivateDefaults(conditions: Conditions) {
         enabled &&
         (toValue(conditions.enabled) ?? true),
       staleTime: staleMinutes * MINUTE_MS,
-      gcTime: keptMinutes * MINUTE_MS,
+      gcTime: 30 * MINUTE_MS,
       meta: { private: true, follows },
       // Lists are large, and records are only ever replaced as a whole.
       shallow: true,

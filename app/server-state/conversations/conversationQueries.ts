@@ -40,7 +40,6 @@ export function useConversationSearchQuery(workspaceId: ReactiveId, keyword: May
       follows: ['conversation', 'message'],
       read: (api, call) => api.searchConversations(id, { keyword: text }, call),
       enabled: text !== '',
-      keptMinutes: 0,
       keepsPreviousData: true,
     }
   })
