@@ -101,10 +101,12 @@ test('a comment written before a new conversation has its id goes into that conv
   await expect(queue(page)).toHaveCount(1)
   release()
   await button(page, 'Send now').click()
+  await ask(page, 'third')
+  await expect(queue(page)).toHaveCount(2)
   await expect(page.getByText('They go out once the first message is sent')).toBeVisible()
   await messages(page).getByRole('button', { name: 'Try again' }).click()
-  await expect(questions(page)).toHaveText([/first/, /second/], { timeout: 20_000 })
-  await expect(page.getByRole('img', { name: 'A comment for members; no model answers it' })).toHaveCount(1)
+  await expect(questions(page)).toHaveText([/first/, /second/, /third/], { timeout: 20_000 })
+  await expect(page.getByRole('img', { name: 'A comment for members; no model answers it' })).toHaveCount(2)
 })
 
 test('a queued question that its model may no longer answer goes out with the next model, in its turn', async ({

@@ -93,8 +93,9 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
 
   function sendOrEnqueue(submission: ComposerSubmission, accept: () => void) {
     const isAsking = submission.asking || submission.mentions.length > 0
-    // What follows a first question waits while that is on its way. Comments wait for nothing else.
-    const hasPlace = !selectedId.value || canonicalId.value !== null || hasNotBegun.value
+    // What follows a first question waits while that is on its way, a comment until it has arrived. Comments wait
+    // for nothing else.
+    const hasPlace = !selectedId.value || canonicalId.value !== null || (isAsking && hasNotBegun.value)
     const canGo = hasPlace && (!isAsking || (status.value === 'idle' && !queue.isWaiting.value))
     if (!canGo && send.obstacleOf(submission) !== 'loading') {
       const isQueued = queue.enqueue({ ...submission, modelId: currentModel.value.id })
