@@ -49,9 +49,11 @@ export const routes = [
     const { name, enabled, members, whiteList, creditUsage } = workspace
     return { name, enabled, members, whiteList, creditUsage }
   }),
-  route(operations.createWorkspace, ({ store, user, body }) =>
-    readWorkspace(store, addWorkspace(store, { ownerId: user.uid, name: checkName(body.workspaceName) })),
-  ),
+  route(operations.createWorkspace, ({ user, body, ...services }) => {
+    const id = addWorkspace(services.store, { ownerId: user.uid, name: checkName(body.workspaceName) })
+    tellMembersUpdated(services, id)
+    return readWorkspace(services.store, id)
+  }),
   route(operations.updateWorkspace, ({ user, params: { workspaceId }, body, ...services }) => {
     const { store, realtime } = services
     requireManager(store, workspaceId, user.uid)
