@@ -62,7 +62,6 @@ const receipt = record<DeskReceipt>({ ticket_id: id, message_id: id, ticket_stat
 
 const one = (ticketId: string) => ({ params: { ticketId } })
 
-/** Only used by the stand-in for the support service. */
 export const supportOperations = {
   getSupportTickets: operation(record({ results: listOf(ticket) }))('GET', '/support/tickets', () => ({})),
   getSupportThread: operation(thread)('GET', '/support/tickets/:ticketId', one),
