@@ -433,11 +433,18 @@ test.describe('with a back button', () => {
     page,
   }) => {
     const { uid } = await signedInPerson(page)
-    const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
+    const { workspaceId, conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
+    const look = { iconName: 'icon-[solar--folder-bold]', iconColor: '#F97316' }
+    await apiOf(page).createFolder({ workspaceId, name: 'Travel', ...look })
     await page.goto('/en/chat')
     const drawer = page.locator('.main-sidebar.is-drawer-open')
     const dialog = page.getByRole('dialog')
     const back = () => page.evaluate(() => history.back())
+    await page.getByRole('button', { name: 'Folders' }).tap()
+    await page.getByRole('button', { name: 'Travel' }).tap()
+    await expect(page.getByText('This folder is empty')).toBeVisible()
+    await back()
+    await expect(page.getByText('This folder is empty')).toBeHidden()
     await expect(drawer).toBeVisible()
     await back()
     await expect(drawer).toBeHidden()
