@@ -491,7 +491,10 @@ test('without a connection, search says so instead of finding nothing', async ({
   await expect(search.getByText(text('searchResults.no_results_title'))).toBeVisible()
 })
 
-test('a summary that two windows edit loses neither text', async ({ page, context }) => {
+test('a summary that two windows edit loses neither text, also when it is deleted', async ({
+  page,
+  context,
+}) => {
   const { uid } = await signedInPerson(page)
   const { workspaceId, conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 4 })
   const ask = { workspaceId, conversationId, folderId: null, askFrom: 'AUTO', trackingId: 'compact' }
@@ -516,4 +519,10 @@ test('a summary that two windows edit loses neither text', async ({ page, contex
   await open(page)
   await expect(field(page)).toHaveValue('From the other')
   await expect(page.getByRole('alert')).toContainText('From one window')
+
+  await field(page).fill('Half a sentence')
+  const { messages } = await apiOf(page).getMessages(workspaceId, conversationId, { limit: 30 })
+  await apiOf(page).deleteMessage(messages[0]!.id)
+  await expect(page.getByRole('button', { name: 'Save changes' })).toBeDisabled()
+  await expect(field(page)).toHaveValue('Half a sentence')
 })
