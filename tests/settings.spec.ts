@@ -221,6 +221,24 @@ test('instructions from two windows and another device are saved together', asyn
   expect((await api.getCurrentUserCustomInstructions()).extra).toBe('Theirs')
 })
 
+test('what two windows have typed into the same form outlives both', async ({ page, context }) => {
+  await signedInPerson(page)
+  const letter = (window: Page) => window.getByRole('textbox', { name: 'Message', exact: true })
+  const open = (window: Page) => window.goto('/en/chat#support')
+  const other = await context.newPage()
+  await open(page)
+  await letter(page).fill('I can’t find my files')
+  await open(other)
+  await letter(other).fill('The invoice is wrong')
+  for (const window of [page, other]) await window.close()
+  const next = await context.newPage()
+  await open(next)
+  await expect(letter(next)).toHaveValue('The invoice is wrong')
+  await letter(next).fill('')
+  await next.reload()
+  await expect(letter(next)).toHaveValue('I can’t find my files')
+})
+
 test('deleting files skips none, and a refused delete puts its file back', async ({ page }) => {
   const { email } = await signedInPerson(page)
   const api = apiOf(page)

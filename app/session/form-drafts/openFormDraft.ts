@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
-import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
+import { tabStorage } from '@/foundation/preferences/storage'
 import { isSame } from './fieldVersions'
-import { type FieldEdits, formDraftKey, formDrafts } from './startFormDrafts'
+import { type FieldEdits, formDraftKey, formDrafts, storeDraft, storedDrafts } from './startFormDrafts'
 
 /**
  * Each window has its own draft of a form, which the tab's storage brings through a reload. The latest of all
@@ -11,7 +11,7 @@ export function openFormDraft(uid: string, form: string) {
   const key = formDraftKey(uid, form)
   const draft = formDrafts.get(key) ?? { edits: shallowRef({}), text: null }
   formDrafts.set(key, draft)
-  const text = draft.text ?? tabStorage.read(key) ?? deviceStorage.read(key)
+  const text = draft.text ?? tabStorage.read(key) ?? storedDrafts(key)[0] ?? null
   if (text !== draft.text) {
     draft.edits.value = parse(text)
     draft.text = text
@@ -25,8 +25,7 @@ export function openFormDraft(uid: string, form: string) {
     draft.text = unsaved.length ? JSON.stringify(Object.fromEntries(unsaved)) : null
     draft.edits.value = edits
     tabStorage.write(key, draft.text)
-    // Another window may have stored its own since.
-    if (draft.text || deviceStorage.read(key) === previous) deviceStorage.write(key, draft.text)
+    storeDraft(key, draft.text, previous)
   }
 
   return { edits: draft.edits, write }

@@ -1,6 +1,7 @@
 import type { ShallowRef } from 'vue'
 import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
 import type { StartStep } from '@/foundation/runtime/StartStep'
+import { readLastConfirmedUid } from '../state/optimisticIdentity'
 import { onOwnerChange } from '../state/userDeparture'
 import type { FieldEdit } from './fieldVersions'
 
@@ -18,8 +19,22 @@ export const formDraftKey = (uid: string, form = '') => `${PREFIX}${uid}:${form}
 /** This window's drafts, by storage key. */
 export const formDrafts = new Map<string, StoredDraft>()
 
+/** What all windows have typed into a form, the latest first: a line each. */
+export const storedDrafts = (key: string) => deviceStorage.read(key)?.split('\n') ?? []
+
+/** Puts a draft first, in place of the `previous` one. */
+export function storeDraft(key: string, text: string | null, previous = text) {
+  const others = storedDrafts(key).filter((other) => other !== text && other !== previous)
+  deviceStorage.write(key, [text, ...others].filter(Boolean).join('\n') || null)
+}
+
 /** Runs at start, so that drafts are removed even if their form is never opened. */
 export const startFormDrafts: StartStep = () => {
+  // Another window may have begun with this window's draft, and replaced it.
+  addEventListener('pagehide', () => {
+    for (const key of tabStorage.keys(formDraftKey(readLastConfirmedUid())))
+      storeDraft(key, tabStorage.read(key))
+  })
   onOwnerChange((uid) => {
     for (const { edits } of formDrafts.values()) edits.value = {}
     formDrafts.clear()
