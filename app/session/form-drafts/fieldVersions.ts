@@ -14,10 +14,10 @@ export interface FieldVersions {
   other?: { value: unknown; isNewer: boolean }
 }
 
-/** Texts are saved without the space around them. */
+/** Space at the end means nothing, at the beginning it may make code. */
 export const isSame = (a: unknown, b: unknown) => JSON.stringify(trimmed(a)) === JSON.stringify(trimmed(b))
 
-const trimmed = (value: unknown) => (typeof value === 'string' ? value.trim() : value)
+const trimmed = (value: unknown) => (typeof value === 'string' ? value.trimEnd() : value)
 
 /**
  * A field shows its draft as long as the saved value is the one that the draft began from. After that it shows

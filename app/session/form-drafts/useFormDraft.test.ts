@@ -62,6 +62,17 @@ test('what is being written replaces a newer text only once its writer has seen 
   expect(form.hasDraft.value).toBe(false)
 })
 
+test('removed indentation is saved, and an unchanged form reads nothing', async () => {
+  save({ text: '    code' })
+  const form = open()
+  form.values.text = 'code'
+  await form.save(async (changes) => save(changes))
+  expect(stored.text).toBe('code')
+  stored = { ...stored, text: 'theirs' }
+  await form.save(async (changes) => save(changes))
+  expect(form.values.text).toBe('code')
+})
+
 test.each(['first, and more', ''])('"%s", typed during a save, is the next change', async (next) => {
   const form = open()
   form.values.text = 'first'

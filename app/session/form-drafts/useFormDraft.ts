@@ -55,6 +55,8 @@ export function useFormDraft<Values extends object, Saved = never>({
     return Object.fromEntries(shown.filter(([name, value]) => !isSame(value, now[name])))
   }
   const changes = computed(() => changesTo(saved.value, edits.value) as Partial<Values>)
+  /** Whether there is anything that isn't saved. */
+  const hasDraft = computed(() => names.some((name) => name in changes.value || versionsOf(name).other))
 
   function write(next: FieldEdits) {
     // The user may have signed out before a response arrived.
@@ -81,7 +83,7 @@ export function useFormDraft<Values extends object, Saved = never>({
    * user has changed. A form for something new is empty afterwards, unless the next one was begun meanwhile.
    */
   async function save<Result>(send: (changes: Partial<Values>) => Promise<Result>) {
-    if (isSaving.value) return
+    if (isSaving.value || !hasDraft.value) return
     isSaving.value = true
     try {
       // What is typed from now on is the next change.
@@ -117,8 +119,7 @@ export function useFormDraft<Values extends object, Saved = never>({
     saved: saved as Readonly<Ref<Values>>,
     changes,
     isSaving,
-    /** Whether there is anything that isn't saved. */
-    hasDraft: computed(() => names.some((name) => name in changes.value || versionsOf(name).other)),
+    hasDraft,
     save,
     forget() {
       written.clear()
