@@ -1,7 +1,14 @@
 import { shallowRef } from 'vue'
 import { tabStorage } from '@/foundation/preferences/storage'
 import { isSame } from './fieldVersions'
-import { type FieldEdits, formDraftKey, formDrafts, storeDraft, storedDrafts } from './startFormDrafts'
+import {
+  type FieldEdits,
+  formDraftKey,
+  formDrafts,
+  sentDrafts,
+  storeDraft,
+  storedDrafts,
+} from './startFormDrafts'
 
 /**
  * Each window has its own draft of a form, which the tab's storage brings through a reload. The latest of all
@@ -28,7 +35,14 @@ export function openFormDraft(uid: string, form: string) {
     storeDraft(key, draft.text, previous)
   }
 
-  return { edits: draft.edits, write }
+  return {
+    edits: draft.edits,
+    write,
+    clearSent() {
+      sentDrafts.postMessage({ key, text: draft.text })
+      write({})
+    },
+  }
 }
 
 function parse(text: string | null): FieldEdits {

@@ -28,6 +28,9 @@ export function storeDraft(key: string, text: string | null, previous = text) {
   deviceStorage.write(key, [text, ...others].filter(Boolean).join('\n') || null)
 }
 
+/** Tells other windows which draft has been sent, since they may show it too. */
+export const sentDrafts = new BroadcastChannel('ombrix:sent-drafts')
+
 /** Runs at start, so that drafts are removed even if their form is never opened. */
 export const startFormDrafts: StartStep = () => {
   // Another window may have begun with this window's draft, and replaced it.
@@ -35,6 +38,16 @@ export const startFormDrafts: StartStep = () => {
     for (const key of tabStorage.keys(formDraftKey(readLastConfirmedUid())))
       storeDraft(key, tabStorage.read(key))
   })
+  sentDrafts.onmessage = ({ data: { key, text } }) => {
+    const own = tabStorage.read(key)
+    if (own && own !== text) return
+    tabStorage.write(key, null)
+    const draft = formDrafts.get(key)
+    if (draft) {
+      draft.text = null
+      draft.edits.value = {}
+    }
+  }
   onOwnerChange((uid) => {
     for (const { edits } of formDrafts.values()) edits.value = {}
     formDrafts.clear()

@@ -100,7 +100,7 @@ export function useFormDraft<Values extends object, Saved = never>({
       if (!hasChanges) return
       const result = await send(sent as Partial<Values>)
       if (!query) {
-        if (edits.value === made) write({})
+        if (edits.value === made && uid.value === owner) stored.clearSent()
         return result
       }
       const settled = Object.entries(sent).map(([name, base]) => {

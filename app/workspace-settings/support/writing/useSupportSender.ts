@@ -17,10 +17,9 @@ export function useSupportSender() {
   const running = useIsMutating({ mutationKey: SUPPORT_SEND_KEY })
   const context = useSupportContext()
 
-  /** Resolves with null after a failure. */
   function send(body: string, ticketId: string | null) {
     const { name, email } = context.value
-    return mutateAsync({ body, ticketId, traits: { name, email } }).catch(() => null)
+    return mutateAsync({ body, ticketId, traits: { name, email } })
   }
 
   return {
