@@ -12,6 +12,6 @@ test('each phrase in code is one piece', () => {
   expect(show(lines.replace(/[⟦⟧]/g, ''))).toBe(lines)
 })
 
-test.each(['{a}', '%d ', '1.', '(1) ', '"a', '**'])('thousands of "%s" don\'t hang', (unit) => {
+test.each(['{a}', '%d ', '1.', '(1) ', '[a](b)', '"a', '**'])('thousands of "%s" don\'t hang', (unit) => {
   expect(show(`ا ${unit.repeat(5000)}`).replace(/[⟦⟧]/g, '')).toHaveLength(2 + unit.length * 5000)
 })
