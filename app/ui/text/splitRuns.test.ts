@@ -51,6 +51,13 @@ test.each(['1/', '1 - ', 'a - ', '((1', '1:', '|a', '"a '])('thousands of "%s" d
   expect(show(splitRuns(`ا ${unit.repeat(5000)}`)).replace(/[{}]/g, '')).toHaveLength(2 + unit.length * 5000)
 })
 
+test.each(['(۱٫۵ + ۲) × ۲', '(۱٬۵۰۰ − ۲) × ۲', '(٥ + ٢) × ٢'])(
+  '%s keeps the order of its brackets',
+  (sum) => {
+    expect(splitRuns(sum)[0]!.class).toBe('ltr-run ltr-run-arabic')
+  },
+)
+
 test('an Arabic comma turns the names around it to the right-to-left order', () => {
   expect(splitRuns('x، y و z').map((run) => run.class)).toEqual([undefined, 'rtl-run', undefined])
 })

@@ -115,7 +115,7 @@ export function splitRuns(text: string, direction: Direction = 'rtl'): TextRun[]
 }
 
 const leftToRight = (text: string) =>
-  `ltr-run${/[٠-٩؟]/.test(text) ? ' ltr-run-arabic' : ''}${text.length > MOST_UNBROKEN ? ' ltr-run-long' : ''}`
+  `ltr-run${/[٠-٩٫٬؟]/.test(text) ? ' ltr-run-arabic' : ''}${text.length > MOST_UNBROKEN ? ' ltr-run-long' : ''}`
 
 /**
  * The same for a whole line, title or cell: if it has numbers and no letters, all of it runs left to right.
