@@ -43,6 +43,8 @@ test.each([
   'نسخهٔ {1.2.3-beta}، {3.x} و {2024-report}.pdf',
   // Latin questions and quotes.
   'یعنی How are {you?} «Thank {you.}» نه React! گفت: {"The answer is 42."} و رفت',
+  'خطای {#DIV/0!} و {#REF!} با {\\(name)} و {%d%n}',
+  'آرایش {[Ar] 3d⁶ 4s²} است',
   // Arrows between words are turned.
   'فایل{ }{→}{ }تنظیمات',
 ])('%s', (text) => expect(show(splitRuns(text.replace(/[{}]/g, '')))).toBe(text))

@@ -48,13 +48,16 @@ const NUMBERS = [
 ]
 /** The same in right-to-left text. */
 const KEPT_TOGETHER = [
-  // ${name} · %d
-  `\\$\\{[^{}${RTL}\\n]{1,80}\\}|%[a-z](?!\\w)`,
+  // ${name} · \(name) · \frac{a}{b} · %d%n · %1$s
+  `[$#\\\\][a-z]{0,20}(?:${BRACKETS}){1,3}`,
+  '(?:%[\\d.,$-]{0,9}[a-z@])+(?!\\w)',
   // List<String> · </div>
   `(?<!\\w)(?:[a-z]\\w{0,40}<(?! )|</?[a-z])[^>${RTL}\\n]{0,60}>+(?!\\w)`,
   ...NUMBERS,
   // "The answer is 42."
   `"(?=[^"]*[a-z])[^"${RTL}\\n]{1,200}"`,
+  // #DIV/0! · [Ar] 3d⁶ 4s²
+  '#(?:div/0|name|null|num|ref|value)[!?]|\\[[a-z]{2}\\](?: \\d[spdf][⁰¹²³⁴-⁹]+)+',
   // https://example.com/ · ~/notes/ · --force · .NET · @sara
   '(?:https?://|www\\.)[^\\s«»<>"]{0,2000}[\\w/=]',
   `${WORD_START}(?:~|\\.\\.?|[a-z]:)?[/\\\\][\\w./\\\\-]{0,200}[\\w/\\\\]`,
