@@ -61,7 +61,11 @@ pre, code { direction: ltr; unicode-bidi: isolate; text-align: left; }
 blockquote { margin-inline: 0; padding-inline-start: 1rem; border-inline-start: 3px solid color-mix(in srgb, currentColor 25%, transparent); }
 :lang(fa) ol:dir(rtl) { list-style-type: persian; } .task-item { list-style: none; } [dir=rtl] em { font-style: normal; }
 table { display: block; overflow: auto; margin-block: 1rem; border-collapse: collapse; }
-td, th { padding: .35rem .75rem; border: 1px solid color-mix(in srgb, currentColor 18%, transparent); text-align: start; }`
+td, th { padding: .35rem .75rem; border: 1px solid color-mix(in srgb, currentColor 18%, transparent); text-align: start; }
+@media print {
+  body { max-width: none; padding: 0; } td a { overflow-wrap: anywhere; }
+  table { display: table; font-size: .75em; } td, th { padding: .2rem .3rem; }
+}`
 
 export async function toHtml(
   title: string,
