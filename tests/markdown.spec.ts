@@ -5,7 +5,7 @@ import { ask, openConversation } from './writing'
 
 test.use(WITH_MOTION)
 
-const EQUATION = String.raw`$$x = \frac{5 \pm \sqrt{25-24}}{2} + 1234 = 1237 \tag{1}$$`
+const EQUATION = String.raw`$$x = \frac{5 \pm \sqrt{25-24}}{2} + 1234 = 1237 \tag{1} \label{x}$$`
 
 const streamed = (page: Page) => page.getByTestId('streamed-surface').locator('.chat-markdown')
 const settled = (page: Page) => page.getByTestId('reference-surface').locator('.chat-markdown')

@@ -16,6 +16,8 @@ export async function typesetFormula(tex: string, isDisplay: boolean): Promise<s
       trust: false,
       strict: false,
       maxSize: 40,
+      // Unknown to KaTeX. Without references, it shows nothing.
+      macros: { '\\label': { tokens: [], numArgs: 1 } },
     })
     return html.length > LONGEST_HTML ? null : html
   } catch {
