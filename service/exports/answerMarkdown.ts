@@ -1,7 +1,12 @@
 import Token from 'markdown-it/lib/token.mjs'
-import { wordsIn } from '../../app/content/markdown/drawing/wordsIn'
+import { paragraphDirection, wordsIn } from '../../app/content/markdown/drawing/wordsIn'
 import { formulaRules } from '../../app/content/markdown/syntax/formulaRules'
-import { inlineDirection, tokensWithin } from '../../app/content/markdown/syntax/inlineDirection'
+import {
+  inlineDirection,
+  linesOf,
+  textStart,
+  tokensWithin,
+} from '../../app/content/markdown/syntax/inlineDirection'
 import { lineBreakTags } from '../../app/content/markdown/syntax/lineBreakTags'
 import { createParser } from '../../app/content/markdown/syntax/parser'
 import { splitRuns, splitWhole } from '../../app/ui/text/splitRuns'
@@ -35,7 +40,11 @@ function setDirections(tokens: Token[], whole?: Direction) {
   tokens.forEach((token, index) => {
     const around = opened.at(-1)!
     if (token.nesting === -1) opened.pop()
-    if (token.type === 'inline') isolateForeignText(token, around)
+    if (token.type === 'inline') {
+      const lines = linesOf(token)
+      const isOnOneSide = around.isOnOneSide || lines.length > 1
+      token.children = lines.flatMap((line) => isolateForeignText(line, { ...around, isOnOneSide }))
+    }
     if (token.nesting !== 1) return
     const own = around.isOnOneSide ? undefined : directionOf(tokens, index, whole)
     if (own) token.attrSet('dir', own)
@@ -49,23 +58,27 @@ function directionOf(tokens: readonly Token[], index: number, whole?: Direction)
   const words = wordsIn(tokensWithin(tokens, index))
   if (WITH_ROWS.has(type)) return directionOfRows(words, whole)
   if (!DIRECTED.has(type) || hidden) return undefined
-  return textDirection(words, whole, type !== 'paragraph_open' || level > 0)
+  return type === 'paragraph_open'
+    ? paragraphDirection(tokens, index, whole, level > 0)
+    : textDirection(words, whole, true)
 }
 
 /** Leaves in each text's `meta` its runs. */
-function isolateForeignText(token: Token, around: { direction?: Direction; isOnOneSide: boolean }) {
-  const children = token.children ?? []
-  const own = around.isOnOneSide ? textDirection(wordsIn([token]), around.direction) : undefined
+function isolateForeignText(
+  children: Token[],
+  around: { direction?: Direction; isOnOneSide: boolean },
+): Token[] {
+  const own = around.isOnOneSide ? textDirection(wordsIn([{ children }]), around.direction) : undefined
   const direction = own ?? around.direction
-  const split = children.length === 1 ? splitWhole : splitRuns
+  const start = textStart(children)
+  const split = children.length === start + 1 ? splitWhole : splitRuns
   children.forEach((child, index) => {
     if (child.type === 'text') child.meta = split(child.content, direction)
     const ownDirection = child.nesting === 1 && inlineDirection(children, index, direction)
     if (ownDirection) child.attrSet('dir', ownDirection)
   })
-  if (direction === around.direction) return
+  if (direction === around.direction) return children
   const open = new Token('bdi_open', 'bdi', 1)
   open.attrSet('dir', direction!)
-  children.splice(children[0]?.type === 'task' ? 1 : 0, 0, open)
-  children.push(new Token('bdi_close', 'bdi', -1))
+  return [...children.slice(0, start), open, ...children.slice(start), new Token('bdi_close', 'bdi', -1)]
 }

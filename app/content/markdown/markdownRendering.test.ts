@@ -205,6 +205,18 @@ test.each([
   expect(element.querySelectorAll('li[dir]')).toHaveLength(0)
 })
 
+test('lines in two languages stand on one side, each in its own direction', () => {
+  const [block] = readAtOnce('**A:** Where is the gate?\nگیت کجاست؟\nIt is over there.')
+  const look = { isDark: false, plainCode: false, direction: 'rtl' as const }
+  const { element } = mount(() => h('div', h(DrawnBlock, { block: block!, ...look })))
+  expect(element.querySelector('p')!.dir).toBe('rtl')
+  const isolated = [...element.querySelectorAll('bdi')]
+  expect(isolated.map(({ textContent }) => textContent)).toEqual([
+    'A: Where is the gate?',
+    'It is over there.',
+  ])
+})
+
 test('a block that fails shows its source, and its neighbours stand', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const blocks = readAtOnce('*Before*\n\n```mermaid\npie\n```\n\n*After*')

@@ -48,6 +48,6 @@ export function textDirection(text: string, around?: Direction, waits = false): 
   return isSure ? 'ltr' : undefined
 }
 
-/** The direction of a list or table. In a Persian text it is left to right only without any Persian words. */
-export const directionOfRows = (words: string, around?: Direction) =>
-  around === 'rtl' && RIGHT_TO_LEFT.test(words) ? around : textDirection(words, around, true)
+/** The direction of a list, a table or lines. In a Persian text it is left to right only without any Persian words. */
+export const directionOfRows = (words: string, around?: Direction, waits = true) =>
+  around === 'rtl' && RIGHT_TO_LEFT.test(words) ? around : textDirection(words, around, waits)

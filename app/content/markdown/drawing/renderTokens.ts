@@ -13,11 +13,11 @@ import DiagramBlock from '../../diagram/DiagramBlock.vue'
 import FormulaView from '../formulas/FormulaView.vue'
 import { isWebAddress, linkTarget } from '../linkTarget'
 import { PENDING_ADDRESS } from '../reading/closeInlineMarks'
-import { inlineDirection, tokensWithin } from '../syntax/inlineDirection'
+import { inlineDirection, linesOf, textStart, tokensWithin } from '../syntax/inlineDirection'
 import { plainText } from '../syntax/plainText'
 import { isStoredPicture } from './storedPicture'
 import TableFrame from './TableFrame.vue'
-import { wordsIn } from './wordsIn'
+import { paragraphDirection, wordsIn } from './wordsIn'
 
 export interface Look {
   isDark: boolean
@@ -45,9 +45,9 @@ interface Surroundings {
   /** The direction of the nearest element that has one. */
   direction?: Direction
   isInLink?: boolean
-  /** In lists and tables, all texts are aligned to one side. */
+  /** In lists, tables and paragraphs of several lines, all texts are aligned to one side. */
   isOnOneSide?: boolean
-  /** There is nothing but one text in its paragraph, item or cell. */
+  /** There is nothing but one text in its line, item or cell. */
   isWhole?: boolean
 }
 
@@ -166,10 +166,17 @@ function renderLeaf(token: Token, look: Look, around: Surroundings): VNodeArrayC
 }
 
 function renderInline(token: Token, look: Look, around: Surroundings): VNodeArrayChildren {
-  const tokens = token.children ?? []
-  const start = tokens[0]?.type === 'task' ? 1 : 0
+  const lines = linesOf(token)
+  const isOnOneSide = around.isOnOneSide || lines.length > 1
+  return lines.flatMap((line) => renderLine(line, look, { ...around, isOnOneSide }))
+}
+
+function renderLine(tokens: Token[], look: Look, around: Surroundings): VNodeArrayChildren {
+  const start = textStart(tokens)
   const own = { ...around, isWhole: tokens.length === start + 1 }
-  const direction = around.isOnOneSide ? textDirection(wordsIn([token]), around.direction) : undefined
+  const direction = around.isOnOneSide
+    ? textDirection(wordsIn([{ children: tokens }]), around.direction)
+    : undefined
   if (!around.direction || !direction || direction === around.direction) {
     return renderTokens(tokens, look, own)
   }
@@ -226,22 +233,22 @@ function attributesOf(
   { direction, isOnOneSide }: Surroundings,
 ): Attributes {
   const token = tokens[index]!
-  const ownDirection = (isPart: boolean) => {
+  const ownDirection = () => {
     if (isOnOneSide) return {}
-    const words = wordsIn(tokensWithin(tokens, index))
-    return inDirection(textDirection(words, look.direction, isPart || look.isGrowing))
+    return inDirection(textDirection(wordsIn(tokensWithin(tokens, index)), look.direction, true))
   }
   switch (token.type) {
     case 'paragraph_open':
-      return isUnwrapped(token, look) ? {} : ownDirection(token.level > 0)
+      if (isUnwrapped(token, look) || isOnOneSide) return {}
+      return inDirection(paragraphDirection(tokens, index, look.direction, token.level > 0 || look.isGrowing))
     case 'list_item_open':
       return { class: token.attrGet('class') }
     case 'heading_open':
       // Below the page's title and the name of who has written the answer.
-      return { ...ownDirection(true), 'aria-level': Math.min(6, Number(token.tag.slice(1)) + 2) }
+      return { ...ownDirection(), 'aria-level': Math.min(6, Number(token.tag.slice(1)) + 2) }
     case 'blockquote_open':
     case 'table_open':
-      return ownDirection(true)
+      return ownDirection()
     case 'strong_open':
     case 'em_open':
     case 's_open':
