@@ -217,6 +217,16 @@ test('lines in two languages stand on one side, each in its own direction', () =
   ])
 })
 
+test.each([
+  ['Good m', 'rtl'],
+  ['Good morning t', 'ltr'],
+])('in a Persian answer the growing paragraph %j stands on one side: %s', (text, side) => {
+  const [block] = readAtOnce(text)
+  const look = { isDark: false, plainCode: false, isGrowing: true, direction: 'rtl' as const }
+  const { element } = mount(() => h('div', h(DrawnBlock, { block: block!, ...look })))
+  expect(element.querySelector('p')!.dir).toBe(side)
+})
+
 test('a block that fails shows its source, and its neighbours stand', async () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const blocks = readAtOnce('*Before*\n\n```mermaid\npie\n```\n\n*After*')

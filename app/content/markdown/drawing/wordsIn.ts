@@ -11,7 +11,8 @@ export function wordsIn(tokens: Iterable<Pick<Token, 'children'>>): string {
   let words = ''
   for (const { children } of tokens) {
     for (const { type, content } of children ?? []) {
-      if (type === 'text') words += `${content} `
+      // No blank at the end: the last word may still be growing.
+      if (type === 'text') words += `${words && ' '}${content}`
       if (words.length >= ENOUGH) return words
     }
   }
