@@ -39,6 +39,8 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
   let previousUid = tabStorage.read(TAB_OWNER_KEY) ?? readLastConfirmedUid()
   let choicesOwner = deviceStorage.read(CHOICES_OWNER_KEY) ?? previousUid
   let hasSettled = false
+  // If the first page fails, the error page shows why.
+  const firstPage = router.isReady().catch(() => {})
 
   watch(
     () => settledUidOf(session.value),
@@ -122,19 +124,19 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
 
   /** The address of an open page may name what only the previous user can see. */
   async function leavePreviousPlace() {
-    await router.isReady()
+    await firstPage
     if (router.currentRoute.value.meta.guards?.includes('auth')) await router.replace('/chat')
   }
 
   async function leaveGuestPage() {
-    await router.isReady()
+    await firstPage
     const { meta, path, query, hash } = router.currentRoute.value
     // Runs the guest guard, which redirects.
     if (meta.guards?.includes('guest')) await router.replace({ path, query, hash, force: true })
   }
 
   async function leaveGuardedPage(isSignOut: boolean) {
-    await router.isReady()
+    await firstPage
     const { meta, fullPath } = router.currentRoute.value
     if (!meta.guards?.includes('auth') || classifySession(session.value) !== 'absent') return
     await router.replace({ path: '/auth/sign-in', query: isSignOut ? {} : { returnTo: fullPath } })
