@@ -57,6 +57,22 @@ test('a question shows at once, in a row that stays when the service names the c
   expect(await page.evaluate(() => history.length)).toBe(historyLength)
 })
 
+test('a first question gets its address while texts for other parts still load', async ({ page }) => {
+  await signedInPerson(page)
+  let isAwaited = false
+  // Chunks are named by their hash, so the texts of the update banner are known by their content.
+  await page.route('**/assets/*.js', async (route) => {
+    const response = await route.fetch()
+    if (!(await response.text()).includes('"app-update-now":')) return route.fulfill({ response })
+    isAwaited = true
+  })
+  await page.goto('/en/chat')
+  await expect.poll(() => isAwaited).toBe(true)
+  await ask(page, QUESTION)
+  await expect(page).toHaveURL(/chat\/./)
+  await page.unrouteAll({ behavior: 'ignoreErrors' })
+})
+
 test('a reload in mid-answer goes on without a gap, and a second window follows', async ({
   page,
   context,

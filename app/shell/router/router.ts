@@ -42,9 +42,10 @@ export function createAppRouter(app: App): Router {
     loadLayout(to, { app, router }).catch(() => {})
   })
 
-  router.beforeResolve(async (to) => {
+  router.beforeResolve(async (to, from) => {
     to.meta.layoutComponent = await loadLayout(to, { app, router })
-    await lateTextsLoaded()
+    // An open page has its texts. Waiting for others would delay the URL of a new conversation.
+    if (to.matched[0] !== from.matched[0]) await lateTextsLoaded()
     await applyUserLanguage()
   })
   router.afterEach((to, from, failure) => {
