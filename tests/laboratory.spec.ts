@@ -90,7 +90,7 @@ test('from the showcase to a verdict, a stopped follow-up, and the row menu', as
   // The keys of conversations load after the page, with the toasts.
   await expect(page.getByRole('region', { name: 'Notices' })).toBeAttached()
   await composer(page).press('Control+Shift+Backspace')
-  await expect(page.getByText('It will be deleted for good.')).toBeVisible()
+  await expect(page.getByText('It will be permanently deleted.')).toBeVisible()
   await button(page, 'Delete').click()
   await expect(page).toHaveURL(new RegExp(`${COUNCIL}$`))
   await expect(page.getByText('No Councils yet')).toBeVisible()
