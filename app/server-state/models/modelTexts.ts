@@ -17,7 +17,7 @@ export const MODEL_TEXTS: Record<string, ModelTexts | undefined> = {
     'elm/reasoner': { description: 'مدل نمونه: ریاضی و منطق، گام‌به‌گام.' },
     'elm-chat': { description: 'مدل نمونه: گفت‌وگوی دوستانه و کد ساده.' },
     'fir-max': { description: 'مدل نمونه: توانا در زبان‌های آسیایی و جدول‌ها.' },
-    'fir-coder': { description: 'مدل نمونه: کد می‌نویسد، توضیح می‌دهد و اشکال می‌گیرد.' },
+    'fir-coder': { description: 'مدل نمونه: کد می‌نویسد، توضیح می‌دهد و اشکالش را رفع می‌کند.' },
     'ginkgo-3': { description: 'مدل نمونه: پاسخ‌های سرراست با کمی شوخ‌طبعی.' },
     'ginkgo-3-heavy': { description: 'مدل نمونه: برای مسئله‌های دشوار وقت می‌گذارد.' },
     'hazel-sonar': { description: 'مدل نمونه: اول جست‌وجو می‌کند و منابعش را نشان می‌دهد.' },
