@@ -82,7 +82,7 @@ test('answers, others’ messages and choices are announced in a region that was
   await page.keyboard.press('Escape')
   await page.keyboard.type('demo:error')
   await page.keyboard.press('Enter')
-  await isAnnounced('This answer could not be finished')
+  await isAnnounced('This answer couldn’t be finished')
 
   const elsewhere = await (await browser.newContext()).newPage()
   await signInQuietly(elsewhere, colleague)

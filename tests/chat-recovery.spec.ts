@@ -119,7 +119,7 @@ test('where no WebSocket gets through, an answer is read until it is whole', asy
   await openConversation(page)
   await field(page).fill('Without events? demo:long')
   await field(page).press('Enter')
-  await expect(page.getByText('Live updates don’t get through')).toBeVisible({ timeout: 20_000 })
+  await expect(page.getByText('Live updates aren’t reaching you')).toBeVisible({ timeout: 20_000 })
   const regenerate = messages(page).last().getByRole('button', { name: 'Regenerate' })
   await expect(regenerate).toBeAttached({ timeout: 20_000 })
 })

@@ -99,10 +99,10 @@ test('a model without files says so, and takes none', async ({ page }) => {
   releaseModels()
   await expect(page.getByRole('option').first()).toBeVisible()
   await page.keyboard.press('Enter')
-  await expect(page.getByText('Files that Elm Reasoner doesn’t take were removed')).toBeVisible()
+  await expect(page.getByText('Files that Elm Reasoner doesn’t accept were removed')).toBeVisible()
   await expect(tiles(page)).toHaveCount(0)
   await page.getByRole('button', { name: 'Add files' }).click({ force: true })
-  await expect(page.getByText('Elm Reasoner doesn’t take files').first()).toBeVisible()
+  await expect(page.getByText('Elm Reasoner doesn’t accept files').first()).toBeVisible()
 })
 
 test('a question whose file was deleted elsewhere goes without it when it is tried again', async ({

@@ -27,7 +27,7 @@ const openLibrary = (page: Page) => chooseSource(page, 'Choose from your files')
 test('earlier uploads are ticked in a range, within the rules, and sent', async ({ page }) => {
   const { ids } = await openWithUploads(page, ['a.pdf', 'b.txt', 'c.pdf', 'd.pdf', 'e.pdf'])
   await openLibrary(page)
-  await expect(row(page, 'b.txt')).toContainText('doesn’t take this type of file')
+  await expect(row(page, 'b.txt')).toContainText('doesn’t accept this type of file')
   await row(page, 'a.pdf').click()
   await page.keyboard.down('Shift')
   await row(page, 'e.pdf').hover()

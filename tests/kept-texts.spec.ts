@@ -185,7 +185,7 @@ test('what was written after a first question stays with it if the page closes e
   await field(page).fill('A draft')
   await page.getByRole('button', { name: /^Laboratory/ }).click()
   await page.getByRole('button', { name: /^Council/ }).click()
-  await page.getByRole('link', { name: 'Convene a Council' }).click()
+  await page.getByRole('link', { name: 'Start a Council' }).click()
   await expect(button(page, 'Get started')).toBeVisible()
   const storedKeys = () => page.evaluate(() => Object.keys(localStorage).join())
   expect(await storedKeys()).toMatch(/unsent:[^,]+:chat:/)

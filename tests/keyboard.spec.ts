@@ -180,6 +180,6 @@ test.describe('in a window of 1280 × 1024 at 400 %', () => {
     await third.focus()
     await page.keyboard.press('Escape')
     await expect(sidebar).not.toBeInViewport()
-    await expect(button(page, 'Open or close the sidebar').last()).toBeFocused()
+    await expect(button(page, 'Show or hide the sidebar').last()).toBeFocused()
   })
 })

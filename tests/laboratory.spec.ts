@@ -44,7 +44,7 @@ test('from the showcase to a verdict, a stopped follow-up, and the row menu', as
   await expect(page.getByRole('dialog').getByRole('link')).toHaveCount(0)
   await button(page, 'All experiments').click()
   await button(page, /^Council/).click()
-  await page.getByRole('link', { name: 'Convene a Council' }).click()
+  await page.getByRole('link', { name: 'Start a Council' }).click()
   await button(page, 'Get started').click()
 
   await choosePreset(page, 'Critical debate')
@@ -109,13 +109,15 @@ test('a research runs as its sentence says, and a toast leads back to the report
   release()
   await expect(composer(page)).toBeVisible()
   await button(page, '3 rounds').click()
-  await button(page, '3 queries').click()
-  await button(page, '2 queries').click()
+  await button(page, '3 searches').click()
+  await button(page, '2 searches').click()
   await button(page, 'Done').click()
   await button(page, 'Alder 4').first().click()
   await page.keyboard.type('cedar')
   await button(page, 'Cedar Pro').click()
-  await expect(page.getByRole('dialog')).toContainText(/Cedar Pro\s+runs\s+2 queries\s+in each of\s+3 rounds/)
+  await expect(page.getByRole('dialog')).toContainText(
+    /Cedar Pro\s+runs\s+2 searches\s+in each of\s+3 rounds/,
+  )
   await page.keyboard.press('Escape')
 
   await ask(page, 'Tea in Gilan')

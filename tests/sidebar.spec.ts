@@ -52,7 +52,7 @@ test.describe('on a phone', () => {
   }) => {
     const { uid } = await signedInPerson(page)
     await page.goto('/en/chat')
-    await expect(page.getByText('No chats yet')).toBeAttached()
+    await expect(page.getByText('No conversations yet')).toBeAttached()
     await expect(drawer(page)).not.toHaveClass(isOpen)
     const { conversationId } = await fillWorkspace({ uid, conversations: 3, messages: 2 })
     await page.goto(`/en/chat/${conversationId}`)
@@ -101,7 +101,7 @@ test('the same key closes the sidebar and opens it again', async ({ page }) => {
   await signedInPerson(page)
   await page.goto('/en/chat')
   await expect(page.locator('.composer-text')).toBeFocused()
-  await drawer(page).getByRole('button', { name: 'Open or close the sidebar' }).press('Enter')
+  await drawer(page).getByRole('button', { name: 'Show or hide the sidebar' }).press('Enter')
   await expect(drawer(page)).toHaveClass(/close/)
   await expect(page.locator('header [data-sidebar-toggle]:focus')).toBeVisible()
   await page.keyboard.press('Enter')

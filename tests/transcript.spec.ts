@@ -217,7 +217,7 @@ test.describe('on a phone', () => {
 test('at 400 % zoom, lines can be read between the header and the composer', async ({ page }) => {
   await page.setViewportSize({ width: 341, height: 162 })
   await openLongAnswer(page)
-  const menu = page.locator('main > header').getByRole('button', { name: 'Open or close the sidebar' })
+  const menu = page.locator('main > header').getByRole('button', { name: 'Show or hide the sidebar' })
   const readable = async () => {
     const composer = (await page.locator('.composer-text').boundingBox())!
     const header = (await page.locator('main > header').boundingBox())!

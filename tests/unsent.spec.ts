@@ -71,7 +71,7 @@ test('an upload goes on while one looks elsewhere', async ({ page }) => {
   // What keeps the file must not end with the first chat page.
   await page.getByRole('button', { name: /^Laboratory/ }).click()
   await page.getByRole('button', { name: /^Council/ }).click()
-  await page.getByRole('link', { name: 'Convene a Council' }).click()
+  await page.getByRole('link', { name: 'Start a Council' }).click()
   await page.getByRole('link', { name: 'Back to chat' }).click()
   await row(page, 'Conversation 1').getByRole('link').click()
   const pick = (name: string) => page.locator('input[type=file]').setInputFiles({ ...PICTURE, name })

@@ -34,7 +34,7 @@ test('Android fails, retries, downloads, asks for permission and launches the in
 
   await failCalls(page, 'transfer.download', 'http.get')
   await buttonOf(page, 'Install').click()
-  await expect(bannerOf(page)).toContainText('didn’t go through')
+  await expect(bannerOf(page)).toContainText('The update failed')
 
   await failCalls(page)
   page.once('dialog', (permission) => permission.dismiss())

@@ -151,7 +151,7 @@ test('a member joins by the toast and leaves; the owner disables, enables and de
   await button(refused, 'Cancel').click()
 
   // Announced to screen readers too.
-  const notice = guest.locator('[id$=composer-notice]', { hasText: 'takes no messages' })
+  const notice = guest.locator('[id$=composer-notice]', { hasText: 'accepts no messages' })
   await guest.locator('.composer-text').pressSequentially('Half a')
   await button(panel(page), 'Disable').click()
   await expect(notice).toBeVisible()

@@ -9,7 +9,7 @@ import { authErrorText } from './useErrorToast'
 beforeAll(() => setLocale('en'))
 
 test.each([
-  [{ status: 422, code: 'USER_ALREADY_EXISTS_USE_ANOTHER_EMAIL' }, 'If you signed up before, sign in'],
+  [{ status: 422, code: 'USER_ALREADY_EXISTS_USE_ANOTHER_EMAIL' }, 'If you already have one, sign in'],
   [{ status: 403, code: 'EMAIL_NOT_VERIFIED' }, 'Verify your e-mail address first'],
   [{ status: 400, code: 'PASSWORD_COMPROMISED' }, 'a data leak'],
   [{ status: 403, code: 'NOT_INVITED', message: 'Ask for an invitation.' }, 'Ask for an invitation.'],

@@ -24,7 +24,7 @@ export const KNOWLEDGE_ARTICLES: Record<KnowledgeArticleId, KnowledgeArticleReco
       en: {
         title: 'What does “Context compacted” mean?',
         summary:
-          'Why long conversations get summarised, what the rose seam in the transcript means, and how to keep answers accurate once it shows.',
+          'Why long conversations get summarised, what the rose edge beside the messages means, and how to keep answers accurate after that.',
         keywords: [
           'context compacted',
           'compacted context',
@@ -43,7 +43,7 @@ export const KNOWLEDGE_ARTICLES: Record<KnowledgeArticleId, KnowledgeArticleReco
       fa: {
         title: '«بخش قدیمی‌تر خلاصه شده» یعنی چه؟',
         summary:
-          'چرا گفت‌وگوهای بلند خلاصه می‌شوند، خط گل‌بهی کنار پیام‌ها چه می‌گوید و چطور پس از آن هم پاسخ دقیق بگیرید.',
+          'چرا گفت‌وگوهای بلند خلاصه می‌شوند، لبهٔ گل‌بهی کنار پیام‌ها چه می‌گوید و چطور پس از آن هم پاسخ دقیق بگیرید.',
         keywords: [
           'خلاصه سازی',
           'فشرده سازی',
@@ -76,7 +76,7 @@ export const KNOWLEDGE_ARTICLES: Record<KnowledgeArticleId, KnowledgeArticleReco
       es: {
         title: '¿Qué significa «Contexto resumido»?',
         summary:
-          'Por qué se resumen las conversaciones largas, qué indica el borde rosado y cómo mantener respuestas precisas cuando aparece.',
+          'Por qué se resumen las conversaciones largas, qué indica el borde rosado y cómo seguir recibiendo respuestas precisas cuando aparece.',
         keywords: [
           'contexto compactado',
           'compactación',

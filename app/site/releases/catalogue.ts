@@ -9,7 +9,7 @@ export const RELEASE_NOTES: ReleaseNote[] = [
     app: { android: '1.0.14', ios: '1.0.12', desktop: '3.2.4' },
     title: 'A memory that grows with you',
     description:
-      'Brains keep what matters from one conversation to the next. Long chats stay on track, and every answer shows the steps behind it.',
+      'Brains keep what matters from one conversation to the next. Long conversations stay on track, and every answer shows the steps behind it.',
     changes: [
       { type: 'feature', text: 'Brains remember facts across conversations.' },
       { type: 'feature', text: 'Models save and look up memories while they answer.' },
@@ -22,7 +22,7 @@ export const RELEASE_NOTES: ReleaseNote[] = [
       { type: 'feature', text: 'Set how much effort a model spends on reasoning.' },
       { type: 'feature', text: 'Queue your next message while an answer streams.' },
       { type: 'feature', text: 'An index takes you to any earlier question.' },
-      { type: 'feature', text: 'Type a slash in the composer to run a command.' },
+      { type: 'feature', text: 'Type a slash in the message field to run a command.' },
       { type: 'feature', text: 'Attach a file that you uploaded before.' },
       { type: 'feature', text: 'Give keyboard shortcuts your own keys.' },
       { type: 'feature', text: 'Open support tickets without leaving the app.' },
@@ -134,7 +134,7 @@ export const RELEASE_NOTES: ReleaseNote[] = [
     title: 'Research you can follow',
     description: 'See what a research run looks for and what it learns, while it is still working.',
     changes: [
-      { type: 'feature', text: 'Research shows each query as it runs.' },
+      { type: 'feature', text: 'Research shows each search as it runs.' },
       { type: 'feature', text: 'Findings appear before the report.' },
       { type: 'improvement', text: 'Your research setup is remembered.' },
       { type: 'fix', text: 'Stopping a run keeps what it found.' },
@@ -209,9 +209,9 @@ export const RELEASE_NOTES: ReleaseNote[] = [
       { type: 'improvement', text: 'Switch workspaces from the sidebar.' },
       { type: 'improvement', text: 'Messages show their author’s avatar.' },
       { type: 'improvement', text: 'A notice tells you of new messages.' },
-      { type: 'fix', text: 'Renamed chats update in every tab.' },
+      { type: 'fix', text: 'Renamed conversations update in every tab.' },
       { type: 'fix', text: 'Messages sent together keep their order.' },
-      { type: 'fix', text: 'Deleted chats leave the list at once.' },
+      { type: 'fix', text: 'Deleted conversations leave the list at once.' },
     ],
   },
   {
@@ -240,7 +240,7 @@ export const RELEASE_NOTES: ReleaseNote[] = [
     description: 'Send a link that anybody can read, with or without a Zorvan account.',
     changes: [
       { type: 'feature', text: 'Share a conversation by link.' },
-      { type: 'improvement', text: 'Continue a shared chat in your own account.' },
+      { type: 'improvement', text: 'Continue a shared conversation in your own account.' },
       { type: 'improvement', text: 'Export a whole conversation.' },
       { type: 'improvement', text: 'Export a single answer.' },
       { type: 'improvement', text: 'Shared links have a preview card.' },
@@ -272,7 +272,7 @@ export const RELEASE_NOTES: ReleaseNote[] = [
     description: 'Attach pictures and documents to a question, and the model reads along.',
     changes: [
       { type: 'feature', text: 'Attach images and documents.' },
-      { type: 'feature', text: 'Paste or drop files into the composer.' },
+      { type: 'feature', text: 'Paste or drop files into the message field.' },
       { type: 'fix', text: 'A failed upload can be retried.' },
       { type: 'fix', text: 'Files that are too large say so.' },
       { type: 'fix', text: 'Persian file names are shown correctly.' },
@@ -284,11 +284,11 @@ export const RELEASE_NOTES: ReleaseNote[] = [
     date: '19 Dec 2025',
     type: 'minor',
     title: 'Better on small screens',
-    description: 'Code, tables and the composer now fit a phone as well as a large monitor.',
+    description: 'Code, tables and the message field now fit a phone as well as a large monitor.',
     changes: [
       { type: 'improvement', text: 'Wide tables scroll sideways.' },
       { type: 'improvement', text: 'Drawers close with a swipe.' },
-      { type: 'fix', text: 'The keyboard no longer covers the composer.' },
+      { type: 'fix', text: 'The keyboard no longer covers the message field.' },
       { type: 'fix', text: 'Code stays left to right in Persian.' },
     ],
   },
@@ -318,7 +318,7 @@ export const RELEASE_NOTES: ReleaseNote[] = [
     title: 'Make Zorvan your own',
     description: 'Tell the models how to answer, and use Zorvan in the language you think in.',
     changes: [
-      { type: 'feature', text: 'Write instructions for all your chats.' },
+      { type: 'feature', text: 'Write instructions for all your conversations.' },
       { type: 'feature', text: 'The interface speaks six languages.' },
       { type: 'improvement', text: 'The theme can follow your system.' },
       { type: 'improvement', text: 'Choose a background for the chat.' },
@@ -331,7 +331,7 @@ export const RELEASE_NOTES: ReleaseNote[] = [
     version: '1.1.0',
     date: '1 Dec 2025',
     type: 'minor',
-    title: 'Many models, one chat',
+    title: 'Many models, one conversation',
     description: 'Change the model halfway through a conversation, and take back a question you regret.',
     changes: [
       { type: 'feature', text: 'Switch models within a conversation.' },
