@@ -342,6 +342,7 @@ export interface StarBalance {
 
 export interface UsageRecord {
   id: string
+  /** In the language of the call. */
   featureName?: string
   usedStars: number
   createdAt: string

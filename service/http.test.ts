@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { operations } from '../api/operations'
 import { startTestService } from './testing/startTestService'
+import { recordUsage } from './usage'
 
 it('refuses nonsense in every operation, and goes on', { timeout: 60_000 }, async () => {
   const { origin, as } = await startTestService({ pace: 0.001 })
@@ -116,4 +117,11 @@ it('makes a folder again that a lost response had created, once that one is dele
   await mina.deleteFolder(lost!.id)
   const { id } = await create()
   expect(await mina.getAllFoldersInWorkspace(workspaceId)).toMatchObject([{ id }])
+})
+
+it('names what used stars in the language of the call', async () => {
+  const { as, store } = await startTestService()
+  recordUsage(store, 'mina', 'council:balanced-discussion', 0)
+  const { usages } = await as('mina').getUsage({})
+  expect(usages).toMatchObject([{ featureName: 'شورا · گفت‌وگوی متعادل' }])
 })

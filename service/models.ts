@@ -23,7 +23,7 @@ export function requireModel(workspace: Workspace, name: string) {
 }
 
 /** A model as people know it. The automatic choices and the laboratory have a name in each language. */
-export function modelTitle(name: string, locale = 'en'): string {
+export function modelTitle(name: string, locale: string): string {
   const automatic = AUTO_MODELS.find((entry) => entry.name === name)
   const [experiment, preset] = name.split(':')
   const title = automatic

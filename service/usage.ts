@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto'
-import { modelTitle } from './models'
 import type { Store } from './store'
 import { readWorkspace } from './workspaces'
 
@@ -17,7 +16,12 @@ export function recordUsage(
   length: number,
   at = new Date(),
 ) {
-  const featureName = modelTitle(modelName)
   const usedStars = 2 + Math.ceil(length / 200)
-  store.insert('usages', { id: randomUUID(), userId, featureName, usedStars, createdAt: at.toISOString() })
+  store.insert('usages', {
+    id: randomUUID(),
+    userId,
+    featureName: modelName,
+    usedStars,
+    createdAt: at.toISOString(),
+  })
 }

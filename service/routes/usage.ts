@@ -1,5 +1,7 @@
 import { operations } from '../../api/operations'
 import type { UsageRecord } from '../../api/records'
+import { localeOf } from '../locales'
+import { modelTitle } from '../models'
 import { route } from '../route'
 
 const MONTHLY_STARS = 3000
@@ -18,13 +20,20 @@ export const routes = [
     const availableStars = Math.max(MONTHLY_STARS - used, 0) + extraStars
     return { initialStars: MONTHLY_STARS, availableStars, extraStars }
   }),
-  route(operations.getUsage, ({ store, user, query }) => ({
-    usages: store.all<UsageRecord>(
+  route(operations.getUsage, ({ store, user, query, request }) => {
+    const records = store.all<UsageRecord>(
       `SELECT id, featureName, usedStars, createdAt FROM usages
        WHERE userId = ? AND createdAt BETWEEN ? AND ? ORDER BY createdAt DESC`,
       user.uid,
       query.fromDate ?? '',
       query.toDate ?? '9999',
-    ),
-  })),
+    )
+    const locale = localeOf(request)
+    return {
+      usages: records.map(({ featureName, ...record }) => ({
+        ...record,
+        featureName: featureName && modelTitle(featureName, locale),
+      })),
+    }
+  }),
 ]

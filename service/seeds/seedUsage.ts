@@ -1,9 +1,7 @@
-import { modelTitle } from '../models'
 import type { Store } from '../store'
 import { daysAgo } from './daysAgo'
 
-const MODELS = ['alder-4', 'AUTO', 'birch-2.5', 'AUTO', 'council:balanced-discussion', 'cedar-pro']
-const FEATURES = [...MODELS.map((name) => modelTitle(name)), null]
+const FEATURES = ['alder-4', 'AUTO', 'birch-2.5', 'AUTO', 'council:balanced-discussion', 'cedar-pro', null]
 
 /** Ninety days, with quiet weekends, and some records that name no feature. */
 export function seedUsage(store: Store, userId: string) {

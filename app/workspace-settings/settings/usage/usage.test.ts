@@ -48,11 +48,11 @@ describe('rows', () => {
   ]
 
   it('lists the newest first and an unreadable time last', () => {
-    expect(usageRows(records, 'per-step', String).map(({ usedStars }) => usedStars)).toEqual([9, 10, 5])
+    expect(usageRows(records, 'per-step', 'Unknown').map(({ usedStars }) => usedStars)).toEqual([9, 10, 5])
   })
 
   it('sums by trimmed name and sorts stars as numbers', () => {
-    const rows = usageRows(records, 'by-feature', (name) => name || 'Unknown')
+    const rows = usageRows(records, 'by-feature', 'Unknown')
     expect(sortUsageRows(rows, { column: 'usedStars', isDescending: false }, 'en')).toMatchObject([
       { featureName: 'Unknown', usedStars: 9 },
       { featureName: 'Birch', usedStars: 15 },

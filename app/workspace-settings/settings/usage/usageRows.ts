@@ -20,14 +20,10 @@ export const INITIAL_SORTING: Record<UsageView, UsageSorting | null> = {
 }
 
 /** One row per record, the newest first, or one per feature with its sum. */
-export function usageRows(
-  records: UsageRecord[],
-  view: UsageView,
-  nameOf: (featureName: string) => string,
-): UsageTableRow[] {
+export function usageRows(records: UsageRecord[], view: UsageView, unknownName: string): UsageTableRow[] {
   const rows = records.map((record) => ({
     key: record.id,
-    featureName: nameOf(typeof record.featureName === 'string' ? record.featureName.trim() : ''),
+    featureName: record.featureName?.trim() || unknownName,
     usedStars: record.usedStars,
     createdAt: record.createdAt,
   }))
