@@ -107,7 +107,7 @@ test('the static pages need no other host; the maintenance page remembers its la
   await page.evaluate(() => localStorage.setItem('zorvan-lang', 'constructor'))
   await page.goto('/emergency.html')
   await expect(page.getByRole('heading')).toHaveText('We’ll be right back.')
-  await page.getByRole('button', { name: 'AR' }).click()
+  await page.getByRole('button', { name: 'العربية' }).click()
   await page.reload()
   await expect(page.locator('html[lang="ar"][dir="rtl"] h1')).toHaveText('سنعود بعد قليل.')
   const fonts = await page.evaluate(() =>
