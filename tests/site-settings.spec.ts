@@ -57,7 +57,7 @@ test.describe('on a Mac', () => {
     const headings = page.getByRole('dialog').getByRole('heading', { level: 3 })
     await expect(headings).toContainText(['macOS', 'Windows', 'Linux', 'Mobile'])
     await page.getByRole('link', { name: 'Open the download page' }).click()
-    await expect(page.getByRole('link', { name: 'Download for Apple Silicon' })).toBeVisible()
+    await expect(page.getByRole('link', { name: 'Download for macOS, Apple Silicon' })).toBeVisible()
   })
 })
 

@@ -33,7 +33,7 @@ test('a visitor searches, reads the article, and goes by the footer to the relea
   await footerLink('Downloads').click()
   await expect(page.getByRole('link', { name: /^Download for/ })).toBeInViewport()
   await page.goto('/en/download?platform=darwin&platform=win')
-  await expect(page.getByRole('link', { name: 'Download for Apple Silicon' })).toHaveAttribute(
+  await expect(page.getByRole('link', { name: 'Download for macOS, Apple Silicon' })).toHaveAttribute(
     'href',
     /^https:\/\/downloads\.zorvan\.example\/zorvan\/apps\/desktop\/Zorvan-[\d.]+-arm64\.dmg$/,
   )

@@ -7,18 +7,14 @@ export type DesktopPlatform = 'windows' | 'macos' | 'linux'
 export interface DesktopBuild {
   id: string
   platform: DesktopPlatform
-  shortName: string
   format: string
   filePattern: string
   /** Texts below `page.download.requirements`. */
   requirements: string[]
 }
 
-export const DESKTOP_PLATFORMS = {
-  windows: { label: 'Windows', brand: 'windows' },
-  macos: { label: 'macOS', brand: 'apple' },
-  linux: { label: 'Linux', brand: 'linux' },
-} as const
+/** The name of a platform is the text `page.download.platform.<id>`. */
+export const PLATFORM_BRANDS = { windows: 'windows', macos: 'apple', linux: 'linux' } as const
 
 const PLATFORMS_BY_QUERY = new Map<string, DesktopPlatform>([
   ['windows', 'windows'],
@@ -34,7 +30,6 @@ export const DESKTOP_BUILDS: DesktopBuild[] = [
   {
     id: 'windows',
     platform: 'windows',
-    shortName: 'Windows',
     format: 'EXE',
     filePattern: 'Zorvan-Setup-<version>.exe',
     requirements: ['windows-os', 'processor-64bit', 'ram'],
@@ -42,7 +37,6 @@ export const DESKTOP_BUILDS: DesktopBuild[] = [
   {
     id: 'mac-arm64',
     platform: 'macos',
-    shortName: 'Apple Silicon',
     format: 'DMG',
     filePattern: 'Zorvan-<version>-arm64.dmg',
     requirements: ['macos-os', 'apple-silicon-mac', 'ram'],
@@ -50,7 +44,6 @@ export const DESKTOP_BUILDS: DesktopBuild[] = [
   {
     id: 'mac-x64',
     platform: 'macos',
-    shortName: 'Intel Mac',
     format: 'DMG',
     filePattern: 'Zorvan-<version>.dmg',
     requirements: ['macos-os', 'intel-mac', 'ram'],
@@ -58,7 +51,6 @@ export const DESKTOP_BUILDS: DesktopBuild[] = [
   {
     id: 'linux-appimage',
     platform: 'linux',
-    shortName: 'Linux',
     format: 'AppImage',
     filePattern: 'Zorvan-<version>-x86_64.AppImage',
     requirements: ['linux-64bit', 'fuse', 'ram'],
@@ -66,7 +58,6 @@ export const DESKTOP_BUILDS: DesktopBuild[] = [
   {
     id: 'linux-deb',
     platform: 'linux',
-    shortName: 'Debian/Ubuntu',
     format: 'DEB',
     filePattern: 'Zorvan-<version>-amd64.deb',
     requirements: ['debian-compat', 'processor-64bit', 'ram'],
@@ -74,7 +65,6 @@ export const DESKTOP_BUILDS: DesktopBuild[] = [
   {
     id: 'linux-rpm',
     platform: 'linux',
-    shortName: 'Fedora/RHEL',
     format: 'RPM',
     filePattern: 'Zorvan-<version>-x86_64.rpm',
     requirements: ['fedora-compat', 'processor-64bit', 'ram'],
