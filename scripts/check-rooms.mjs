@@ -18,7 +18,9 @@ const ROOMS = [
   'laboratory',
   'site',
   'onboarding',
-  'workspace-settings',
+  'workspace',
+  'settings',
+  'support',
   'shell',
   'playground',
 ]

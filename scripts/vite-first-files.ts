@@ -19,7 +19,7 @@ const PAGES: { path: string; isPrivate?: boolean; modules: string[] }[] = [
   { path: 'laboratory/council', isPrivate: true, modules: [...lab, 'laboratory/council/CouncilPage.vue'] },
   { path: 'laboratory/agentic', isPrivate: true, modules: [...lab, 'laboratory/research/ResearchPage.vue'] },
   { path: 'shared/chat/', modules: [frame, 'conversation/share/SharedConversationPage.vue'] },
-  { path: 'invitation', modules: [frame, 'workspace-settings/workspace/invitation/InvitationPage.vue'] },
+  { path: 'invitation', modules: [frame, 'workspace/invitation/InvitationPage.vue'] },
   { path: 'models', modules: [frame, 'models/public-page/ModelsPage.vue'] },
   { path: 'knowledge$', modules: [frame, 'site/knowledge/KnowledgePage.vue'] },
   { path: 'knowledge/', modules: [frame, 'site/knowledge/KnowledgeArticlePage.vue'] },

@@ -20,7 +20,7 @@ const START_UP_TOPICS = [
   'conversation',
   'conversation/actions',
   'conversation/sending',
-  'workspace-settings',
+  'workspace',
   'shell',
 ]
 

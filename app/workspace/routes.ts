@@ -4,7 +4,7 @@ export const routes: RouteRecordRaw[] = [
   {
     path: '/invitation',
     name: 'invitation',
-    component: () => import('./workspace/invitation/InvitationPage.vue'),
+    component: () => import('./invitation/InvitationPage.vue'),
     meta: { layout: 'standalone-wide', title: 'invitation' },
   },
 ]
