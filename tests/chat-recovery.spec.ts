@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
-import { cutCalls, holdBack, playMishap } from './localService'
-import { field, messages, openConversation, row } from './writing'
+import { cutCalls, holdBack, playMishap, signedInPerson } from './localService'
+import { ask, askInVain, field, messages, newChat, openConversation, row } from './writing'
 
 const list = (page: Page) => page.locator('section:has(> div [data-conversation-id])').last()
 const transcript = (page: Page) => page.locator('[data-virtual-scroll-root]')
@@ -112,6 +112,27 @@ test('a question refused as busy goes again when that answer has already ended',
   await field(page).fill('Am I late?')
   await field(page).press('Enter')
   await expect(messages(page)).toHaveCount(4)
+})
+
+test('an answer has its buttons although its new chat was left at once', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await expect(field(page)).toBeFocused()
+  const release = await holdBack(page, '/messages/ask')
+  await ask(page, 'Are you there?')
+  await newChat(page)
+  release()
+  await expect(row(page, 'Are you there?')).toContainText('This is a sample answer')
+  await row(page, 'Are you there?').getByRole('link').click()
+  await expect(messages(page).last().getByRole('button', { name: 'Regenerate' })).toBeAttached()
+})
+
+test('a history that can’t be read says so above an unsent question', async ({ page }) => {
+  const person = await openConversation(page)
+  await cutCalls(page, /\/messages\?/)
+  await row(page, 'Conversation 2').getByRole('link').click()
+  await askInVain(page, person, 'Refused')
+  await expect(page.getByText('Couldn’t load more')).toBeVisible()
 })
 
 test('where no WebSocket gets through, an answer is read until it is whole', async ({ page }) => {
