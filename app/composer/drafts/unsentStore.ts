@@ -272,12 +272,8 @@ function createStore() {
     /** For what its writer has deleted. */
     remove(isGone: (text: UnsentText) => boolean) {
       const gone = save().filter(isGone)
-      for (const { id } of gone) {
-        unsaved.delete(id)
-        outbox.delete(id)
-      }
-      show([], (text) => gone.includes(text))
       dropUploads((draftId) => gone.some((text) => uploadsOf(text) === draftId))
+      put(gone.map((text) => ({ ...text, json: null, files: [] })))
     },
     /** The texts' places are gone. They are kept; an open one stays in its composer. */
     lose(isLost: (text: UnsentText) => boolean, title?: string) {
