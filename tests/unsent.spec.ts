@@ -4,6 +4,7 @@ import { serviceUrl, signOut } from './people'
 import {
   ask,
   attachPicture,
+  button,
   field,
   files,
   keptTexts,
@@ -257,15 +258,27 @@ test('a first question arrives while a file is uploading for the next one', asyn
   expect(errors).toEqual([])
 })
 
-test('a full storage loses no draft while the window is open', async ({ page, context }) => {
-  await openConversation(page)
-  await field(page).fill('The first')
-  await expect.poll(() => storedDrafts(page)).toContain('The first')
-  await page.evaluate(() => {
+const fillStorage = (page: Page) =>
+  page.evaluate(() => {
     Storage.prototype.setItem = () => {
       throw new DOMException('full', 'QuotaExceededError')
     }
   })
+
+test('with a full storage, closing the page asks as soon as something is typed', async ({ page }) => {
+  await openConversation(page)
+  await fillStorage(page)
+  await field(page).fill('Only in memory')
+  await expect(button(page, 'Send')).toBeEnabled()
+  const close = () => dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  expect(await page.evaluate(close)).toBe(false)
+})
+
+test('a full storage loses no draft while the window is open', async ({ page, context }) => {
+  await openConversation(page)
+  await field(page).fill('The first')
+  await expect.poll(() => storedDrafts(page)).toContain('The first')
+  await fillStorage(page)
   await field(page).fill('The first goes on')
   await row(page, 'Conversation 2').getByRole('link').click()
   await expect(field(page)).toHaveText('')

@@ -83,7 +83,6 @@ function createStore() {
   const composers = new Set<Composer>()
   /** By id, the version in storage of those that aren't stored as they stand here. 0 if there is none. */
   const unsaved = new Map<string, number>()
-  const saveLater = useDebounceFn(save, AUTOSAVE.afterPause, { maxWait: AUTOSAVE.atLatest })
   /** Names of the workspaces seen so far, to say where a text stood when one is gone. */
   const workspaceNames = new Map<string, string>()
   let owner = ''
@@ -120,6 +119,11 @@ function createStore() {
     Object.assign(composer, { id: text.id, place, isTouched: isThere && composer.isTouched })
     show([text])
   }
+
+  const saveLater = useDebounceFn(save, AUTOSAVE.afterPause, { maxWait: AUTOSAVE.atLatest })
+  useEventListener(document, 'visibilitychange', () => document.hidden && save())
+  // Added before the outbox's listener, which keeps the page open if a text doesn't fit into the storage.
+  useEventListener(window, ['beforeunload', 'pagehide'], save)
 
   const outbox = createOutbox<UnsentText>('text', {
     needs: storedText,
@@ -176,8 +180,6 @@ function createStore() {
     if (changed.length) put(changed)
     return texts.value
   }
-  useEventListener(document, 'visibilitychange', () => document.hidden && save())
-  useEventListener(window, 'pagehide', save)
 
   function setOwner(uid: string) {
     if (uid === owner) return
