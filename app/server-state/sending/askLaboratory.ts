@@ -3,9 +3,9 @@ import { readAgain } from '../cache/readAgain'
 import { refetchConversationHistory } from '../messages/messageHistoryWriters'
 import { laboratoryKeysOf } from '../query-keys/laboratoryQueryKeys'
 import { COUNCIL_HISTORY_SCOPE } from '../query-keys/messageQueryKeys'
-import type { SendServices } from '../sending/runSendAttempt'
-import type { SendAttempt } from '../sending/sendLifecycle'
-import type { SendSnapshot } from '../sending/sendSnapshot'
+import type { SendServices } from './runSendAttempt'
+import type { SendAttempt } from './sendLifecycle'
+import type { SendSnapshot } from './sendSnapshot'
 
 /** Events usually come before the response. */
 const EVENT_PATIENCE_MS = 3_000

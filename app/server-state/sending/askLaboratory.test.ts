@@ -3,13 +3,13 @@ import type { Conversation } from '@api/records'
 import { afterEach, expect, test, vi } from 'vitest'
 import { provideService } from '@/foundation/runtime/services'
 import { resolveAdoptedConversationId } from '../conversations/conversationIds'
-import { adoptArrivedConversations } from '../sending/adoptArrivedConversations'
-import { runSendAttempt } from '../sending/runSendAttempt'
-import { attemptOf } from '../sending/sendLifecycle'
-import { createMessageSendState } from '../sending/sendState'
+import { council } from '../laboratory/council'
 import { conversation, minute, question, snapshot } from '../testing/records'
 import { startSignedInApp, use } from '../testing/signedInApp'
-import { council } from './council'
+import { adoptArrivedConversations } from './adoptArrivedConversations'
+import { runSendAttempt } from './runSendAttempt'
+import { attemptOf } from './sendLifecycle'
+import { createMessageSendState } from './sendState'
 
 afterEach(() => vi.useRealTimers())
 
