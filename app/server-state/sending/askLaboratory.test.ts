@@ -8,7 +8,6 @@ import { conversation, minute, question, snapshot } from '../testing/records'
 import { startSignedInApp, use } from '../testing/signedInApp'
 import { adoptArrivedConversations } from './adoptArrivedConversations'
 import { runSendAttempt } from './runSendAttempt'
-import { attemptOf } from './sendLifecycle'
 import { createMessageSendState } from './sendState'
 
 afterEach(() => vi.useRealTimers())
@@ -39,7 +38,7 @@ test('a first question opens its conversation also where no events get through',
   const operation = sends.lifecycle.begin(
     snapshot({ workspaceId: 'council', conversationId: null, after: minute(2), laboratory }),
   )
-  await runSendAttempt(services, attemptOf(operation))
+  await runSendAttempt(services, operation)
   const { currentTrackingId: trackingId } = operation
   expect(calls.askCouncil).toHaveBeenCalledWith({ trackingId, prompt: 'Why is the sky blue?', ...laboratory })
   expect(resolveAdoptedConversationId(operation.conversationId)).toBeNull()

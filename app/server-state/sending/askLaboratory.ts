@@ -4,7 +4,7 @@ import { refetchConversationHistory } from '../messages/messageHistoryWriters'
 import { laboratoryKeysOf } from '../query-keys/laboratoryQueryKeys'
 import { COUNCIL_HISTORY_SCOPE } from '../query-keys/messageQueryKeys'
 import type { SendServices } from './runSendAttempt'
-import type { SendAttempt } from './sendLifecycle'
+import type { SendOperation } from './sendLifecycle'
 import type { SendSnapshot } from './sendSnapshot'
 
 /** Events usually come before the response. */
@@ -14,8 +14,8 @@ const EVENT_PATIENCE_MS = 3_000
  * Sends a question to a laboratory. The response contains no ids: they come with events or, if those are
  * lost, by reading what is stored.
  */
-export async function askLaboratory({ api, queryClient, sends }: SendServices, attempt: SendAttempt) {
-  const { localMessageId, trackingId, snapshot } = attempt
+export async function askLaboratory({ api, queryClient, sends }: SendServices, operation: SendOperation) {
+  const { localMessageId, currentTrackingId: trackingId, snapshot } = operation
   const { workspaceId, conversationId, content, attachmentIds, laboratory } = snapshot
   const uid = sends.ownerUid!
 

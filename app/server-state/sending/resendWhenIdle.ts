@@ -17,8 +17,8 @@ export function resendWhenIdle(services: SendServices) {
       if (!isWaiting) continue
       const conversation = findCachedConversation(queryClient, sends.ownerUid, conversationId)
       if (conversation?.status !== 'IDLE') continue
-      const attempt = sends.lifecycle.requestRetry(operation.localMessageId)
-      if (attempt.kind === 'attempt') void runSendAttempt(services, attempt)
+      const retried = sends.lifecycle.requestRetry(operation.localMessageId)
+      if (retried) void runSendAttempt(services, retried)
     }
   }
   sends.lifecycle.subscribe(resend)

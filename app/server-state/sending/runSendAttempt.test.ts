@@ -8,7 +8,6 @@ import { conversation, snapshot } from '../testing/records'
 import { soon } from '../testing/signedInApp'
 import { resendWhenIdle } from './resendWhenIdle'
 import { runSendAttempt } from './runSendAttempt'
-import { attemptOf } from './sendLifecycle'
 import { createMessageSendState } from './sendState'
 
 test('a message sent offline fails at once, and goes again without a question', async () => {
@@ -26,9 +25,9 @@ test('a message sent offline fails at once, and goes again without a question', 
   onlineManager.setOnline(false)
   onTestFinished(() => onlineManager.setOnline(true))
   const operation = sends.lifecycle.begin(snapshot())
-  await runSendAttempt(services, attemptOf(operation))
+  await runSendAttempt(services, operation)
   expect(sends.lifecycle.get(operation.localMessageId)?.failure?.code).toBe('network')
-  expect(sends.lifecycle.requestRetry(operation.localMessageId).kind).toBe('attempt')
+  expect(sends.lifecycle.requestRetry(operation.localMessageId)).toBeDefined()
 })
 
 test('a question whose Brain was deleted meanwhile can be sent again, without the Brain', async () => {
@@ -43,9 +42,8 @@ test('a question whose Brain was deleted meanwhile can be sent again, without th
     sends,
   }
   const operation = sends.lifecycle.begin(snapshot({ conversationId: null, brainId: 'garden' }))
-  await runSendAttempt(services, attemptOf(operation))
+  await runSendAttempt(services, operation)
   expect(sends.lifecycle.requestRetry(operation.localMessageId)).toMatchObject({
-    kind: 'attempt',
     snapshot: { content: operation.snapshot.content, brainId: null },
   })
 })
@@ -108,7 +106,7 @@ test('a laboratory’s question that came second waits for its writer', async ()
   queryClient.setQueryData(conversationQueryKeys.detail('sara', 'conversation'), conversation())
   await soon()
   expect(askCouncil).not.toHaveBeenCalled()
-  expect(sends.lifecycle.requestRetry(localMessageId).kind).toBe('attempt')
+  expect(sends.lifecycle.requestRetry(localMessageId)).toBeDefined()
 })
 
 test('a refusal as busy whose event is missing is followed by a read, not by more attempts', async () => {
@@ -125,7 +123,7 @@ test('a refusal as busy whose event is missing is followed by a read, not by mor
   const services = { api, queryClient, sends }
   resendWhenIdle(services)
   status = 'STREAMING'
-  await runSendAttempt(services, attemptOf(sends.lifecycle.begin(snapshot())))
+  await runSendAttempt(services, sends.lifecycle.begin(snapshot()))
   await soon()
   expect(createMessageAskingAI).toHaveBeenCalledTimes(1)
 })

@@ -6,7 +6,7 @@ import { refuseProvisionalId } from '../conversations/conversationIds'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { askLaboratory } from './askLaboratory'
 import { classifySendError, isOffline } from './sendFailure'
-import type { SendAttempt } from './sendLifecycle'
+import type { SendOperation } from './sendLifecycle'
 import { applySendResult, checkSendResult } from './sendResult'
 import type { SendSnapshot } from './sendSnapshot'
 import type { MessageSendState } from './sendState'
@@ -19,17 +19,17 @@ export interface SendServices {
   sends: MessageSendState
 }
 
-/** Sends one attempt and records its outcome in the lifecycle. */
-export async function runSendAttempt(services: SendServices, attempt: SendAttempt) {
+/** Sends a message once and records the outcome in the lifecycle. */
+export async function runSendAttempt(services: SendServices, operation: SendOperation) {
   const { api, queryClient, sends } = services
-  const { localMessageId, trackingId, snapshot } = attempt
+  const { localMessageId, currentTrackingId: trackingId, snapshot } = operation
   const { conversationId, workspaceId } = snapshot
   const uid = sends.ownerUid
   if (!uid) return
   const wasOffline = isOffline()
   const mutationFn = async () =>
     snapshot.laboratory
-      ? askLaboratory(services, attempt)
+      ? askLaboratory(services, operation)
       : checkSendResult(await request(api, trackingId, snapshot), { trackingId, conversationId })
   sends.requestsUnderWay.add(localMessageId)
   try {

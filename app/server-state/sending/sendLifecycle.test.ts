@@ -2,7 +2,7 @@ import { ClientError } from '@api/ClientError'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { minute, snapshot } from '../testing/records'
 import { classifySendError } from './sendFailure'
-import { createMessageSendLifecycle, type SendAttempt, type SendOperation } from './sendLifecycle'
+import { createMessageSendLifecycle, type SendOperation } from './sendLifecycle'
 
 const toNew = { conversationId: null }
 const network = new ClientError('network', 'network')
@@ -22,17 +22,17 @@ test('without an acknowledgement for 15 seconds a send has failed, and may still
     failure: { kind: 'unknown', code: 'ack-timeout' },
     hasAmbiguousOutcome: true,
   })
-  expect(lifecycle.requestRetry(localMessageId).kind).toBe('confirmation-required')
-  const attempt = lifecycle.confirmRetry(localMessageId) as SendAttempt
-  expect(attempt.localMessageId).toBe(localMessageId)
-  expect(attempt.trackingId).not.toBe(currentTrackingId)
+  expect(lifecycle.requestRetry(localMessageId)).toBeUndefined()
+  const again = lifecycle.confirmRetry(localMessageId)!
+  expect(again.localMessageId).toBe(localMessageId)
+  expect(again.currentTrackingId).not.toBe(currentTrackingId)
   expect(lifecycle.acknowledge(currentTrackingId, 'created')?.wasFirstAcknowledgement).toBe(true)
   vi.advanceTimersByTime(60_000)
   expect(lifecycle.get(localMessageId)).toMatchObject({
     status: 'ACKNOWLEDGED',
     canonicalConversationId: 'created',
   })
-  expect(lifecycle.acknowledge(attempt.trackingId, 'created')?.wasFirstAcknowledgement).toBe(false)
+  expect(lifecycle.acknowledge(again.currentTrackingId, 'created')?.wasFirstAcknowledgement).toBe(false)
 })
 
 test.each([
@@ -48,9 +48,7 @@ test.each([
   const { currentTrackingId, localMessageId } = lifecycle.begin(snapshot())
   lifecycle.recordFailure(currentTrackingId, classifySendError(error))
   expect(lifecycle.get(localMessageId)?.failure).toEqual({ kind, code, message })
-  expect(lifecycle.requestRetry(localMessageId).kind).toBe(
-    kind === 'rejected' ? 'attempt' : 'confirmation-required',
-  )
+  expect(lifecycle.requestRetry(localMessageId)?.status).toBe(kind === 'rejected' ? 'PENDING' : undefined)
 })
 
 test('a send stays uncertain until the uncertain attempt itself is acknowledged or refused', () => {
@@ -58,15 +56,15 @@ test('a send stays uncertain until the uncertain attempt itself is acknowledged 
   const { localMessageId, currentTrackingId: first } = lifecycle.begin(snapshot())
   lifecycle.recordFailure(first, { kind: 'unknown' })
   lifecycle.requestRetry(localMessageId)
-  const second = lifecycle.confirmRetry(localMessageId) as SendAttempt
-  lifecycle.recordFailure(second.trackingId, { kind: 'rejected' })
-  expect(lifecycle.requestRetry(localMessageId).kind).toBe('confirmation-required')
+  const second = lifecycle.confirmRetry(localMessageId)!
+  lifecycle.recordFailure(second.currentTrackingId, { kind: 'rejected' })
+  expect(lifecycle.requestRetry(localMessageId)).toBeUndefined()
   lifecycle.recordFailure(first, { kind: 'rejected' })
   expect(lifecycle.get(localMessageId)).toMatchObject({
     hasAmbiguousOutcome: false,
     retryConfirmationOpen: false,
   })
-  expect(lifecycle.requestRetry(localMessageId).kind).toBe('attempt')
+  expect(lifecycle.requestRetry(localMessageId)).toBeDefined()
 })
 
 test('a stored message is shown as it was, and can still be acknowledged, retried or removed', () => {
@@ -86,7 +84,8 @@ test('a stored message is shown as it was, and can still be acknowledged, retrie
   expect(lifecycle.acknowledge(stored[0]!.currentTrackingId, 'created')?.localMessageId).toBe(first)
   expect(lifecycle.remove(first)).toBe(false)
   expect(lifecycle.remove(second)).toBe(true)
-  expect(lifecycle.requestRetry(third).kind).toBe('confirmation-required')
+  expect(lifecycle.requestRetry(third)).toBeUndefined()
+  expect(lifecycle.confirmRetry(third)).toBeDefined()
   expect(lifecycle.list()).toHaveLength(2)
 })
 

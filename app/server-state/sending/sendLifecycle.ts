@@ -26,16 +26,6 @@ export interface SendOperation {
 /** Without what only concerns one window. */
 export type StoredOperation = Omit<SendOperation, 'isRestored' | 'retryConfirmationOpen'>
 
-export interface SendAttempt {
-  kind: 'attempt'
-  localMessageId: string
-  conversationId: string
-  trackingId: string
-  snapshot: SendSnapshot
-}
-
-export type RetryResult = SendAttempt | { kind: 'confirmation-required' } | { kind: 'unavailable' }
-
 export interface AcknowledgeResult {
   localMessageId: string
   wasFirstAcknowledgement: boolean
@@ -120,19 +110,18 @@ export function createMessageSendLifecycle() {
     notify()
   }
 
-  function requestRetry(localMessageId: string): RetryResult {
+  /** Returns what is to be sent now. Undefined if its writer has to confirm that first. */
+  function requestRetry(localMessageId: string): SendOperation | undefined {
     const operation = operations.get(localMessageId)
-    if (operation?.status !== 'FAILED') return { kind: 'unavailable' }
+    if (operation?.status !== 'FAILED') return
     if (!operation.hasAmbiguousOutcome) return attemptAgain(operation)
     operation.retryConfirmationOpen = true
     notify()
-    return { kind: 'confirmation-required' }
   }
 
-  function confirmRetry(localMessageId: string): RetryResult {
+  function confirmRetry(localMessageId: string): SendOperation | undefined {
     const operation = operations.get(localMessageId)
-    if (operation?.status !== 'FAILED' || !operation.retryConfirmationOpen) return { kind: 'unavailable' }
-    return attemptAgain(operation)
+    if (operation?.status === 'FAILED' && operation.retryConfirmationOpen) return attemptAgain(operation)
   }
 
   function cancelRetry(localMessageId: string): boolean {
@@ -188,7 +177,7 @@ export function createMessageSendLifecycle() {
     notify()
   }
 
-  function attemptAgain(operation: SendOperation): SendAttempt {
+  function attemptAgain(operation: SendOperation): SendOperation {
     const trackingId = crypto.randomUUID()
     operation.currentTrackingId = trackingId
     operation.trackingIds.push(trackingId)
@@ -199,7 +188,7 @@ export function createMessageSendLifecycle() {
     byTrackingId.set(trackingId, operation)
     awaitAcknowledgement(operation)
     notify()
-    return attemptOf(copy(operation))
+    return copy(operation)
   }
 
   function awaitAcknowledgement(operation: SendOperation) {
@@ -270,11 +259,6 @@ export function createMessageSendLifecycle() {
     reset,
     subscribe: (listener: () => void) => void listeners.add(listener),
   }
-}
-
-export function attemptOf(operation: SendOperation): SendAttempt {
-  const { localMessageId, conversationId, currentTrackingId, snapshot } = operation
-  return { kind: 'attempt', localMessageId, conversationId, trackingId: currentTrackingId, snapshot }
 }
 
 /** It was sent, and no response has named it. Those of the laboratory name nothing. */

@@ -11,7 +11,7 @@ import { assembleTranscriptMessages } from './assembleTranscript'
 import { type ComposerStatus, composerStatusFor } from './composerStatus'
 import { newestKnown } from './isCopyOf'
 import { runSendAttempt } from './runSendAttempt'
-import { attemptOf, type RetryResult, type SendOperation } from './sendLifecycle'
+import type { SendOperation } from './sendLifecycle'
 import type { OutgoingMessage } from './sendSnapshot'
 import type { ConversationAdoption } from './sendState'
 import { useMessageSendState } from './useMessageSendState'
@@ -60,16 +60,14 @@ export function useMessageSendOperations() {
   function send(message: OutgoingMessage): SendOperation {
     const after = newestKnown(services.queryClient, uid.value, message)
     const operation = sends.lifecycle.begin({ ...message, after })
-    void runSendAttempt(services, attemptOf(operation))
+    void runSendAttempt(services, operation)
     return operation
   }
 
-  function runRetry(answer: RetryResult): RetryResult {
-    if (answer.kind === 'attempt') {
-      haptics.send()
-      void runSendAttempt(services, answer)
-    }
-    return answer
+  function resend(operation: SendOperation | undefined) {
+    if (!operation) return
+    haptics.send()
+    void runSendAttempt(services, operation)
   }
 
   /** The question is acknowledged, but no status event about its answer has arrived. */
@@ -88,8 +86,8 @@ export function useMessageSendOperations() {
     send,
     /** Changes what a retry sends. */
     amend: sends.lifecycle.amend,
-    retry: (localMessageId: string) => runRetry(sends.lifecycle.requestRetry(localMessageId)),
-    confirmRetry: (localMessageId: string) => runRetry(sends.lifecycle.confirmRetry(localMessageId)),
+    retry: (localMessageId: string) => resend(sends.lifecycle.requestRetry(localMessageId)),
+    confirmRetry: (localMessageId: string) => resend(sends.lifecycle.confirmRetry(localMessageId)),
     cancelRetry: (localMessageId: string) => sends.lifecycle.cancelRetry(localMessageId),
     /** Deletes a message that hasn't arrived. */
     remove: sends.remove,

@@ -18,7 +18,6 @@ import { composerStatusFor } from '../sending/composerStatus'
 import { confirmStoredMessages } from '../sending/confirmStoredMessages'
 import { newestKnown } from '../sending/isCopyOf'
 import { runSendAttempt } from '../sending/runSendAttempt'
-import { attemptOf } from '../sending/sendLifecycle'
 import { createMessageSendState } from '../sending/sendState'
 import { createConversationStreamRuntime } from '../stream/streamRuntime'
 import { snapshot } from './records'
@@ -91,7 +90,7 @@ export function openWindow(
       const message = snapshot({ workspaceId, conversationId, content, askFrom: 'AUTO' })
       const after = newestKnown(queryClient, uid, message)
       const operation = sends.lifecycle.begin({ ...message, after })
-      void runSendAttempt({ api, queryClient, sends }, attemptOf(operation))
+      void runSendAttempt({ api, queryClient, sends }, operation)
       return operation
     },
     transcript(conversationId: string) {
