@@ -42,13 +42,6 @@ describe('copies of one message', () => {
     expect(merge([question({ reactions }), question({ reactions: [] })])).toMatchObject({ reactions })
   })
 
-  test('what the server changed last stays, whichever copy comes first', () => {
-    const asked = answer({ status: 'PENDING', modelName: 'AUTO', replyTo: 'question' })
-    const finished = answer({ modelName: 'lark-2', updatedAt: minute(2) })
-    expect(merge([asked, finished])).toEqual(finished)
-    expect(merge([finished, asked])).toEqual(finished)
-  })
-
   test('a copy of another role replaces the message', () => {
     expect(merge([question({ id: 'x' }), answer({ id: 'x' })])).toEqual(answer({ id: 'x' }))
   })

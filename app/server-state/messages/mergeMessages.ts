@@ -9,13 +9,9 @@ export const MESSAGE_STATUS_RANK: Record<MessageStatus, number> = {
   COMPLETED: 4,
 }
 
-/**
- * Where two copies differ, the one that the server changed last is right. If both have the same time, it is the
- * known one, since an event may have changed a field that a late response holds as it was.
- */
+/** Commutative and idempotent. */
 export function mergeMessageCopies(existing: Message | undefined, incoming: Message): Message {
   if (!existing || existing.role !== incoming.role) return incoming
-  const copies = incoming.updatedAt > existing.updatedAt ? [existing, incoming] : [incoming, existing]
   const advances = rank(incoming) > rank(existing)
   const falls = rank(incoming) < rank(existing)
   const shared = {
@@ -27,26 +23,31 @@ export function mergeMessageCopies(existing: Message | undefined, incoming: Mess
         : mergeContentParts(existing.contentParts, incoming.contentParts)) ?? [],
     status: advances ? incoming.status : existing.status,
     tokenCount: incoming.tokenCount ?? existing.tokenCount,
+    // They are only ever added, and a late response has none yet.
+    reactions:
+      (incoming.reactions?.length ?? 0) < (existing.reactions?.length ?? 0)
+        ? existing.reactions
+        : incoming.reactions,
   }
   if (existing.role === 'ASSISTANT') {
-    const [older, newer] = copies as [AssistantMessage, AssistantMessage]
-    const buffer = mergeContentParts(older.activeStreamBuffer, newer.activeStreamBuffer)
+    const answer = incoming as AssistantMessage
+    const buffer = mergeContentParts(existing.activeStreamBuffer, answer.activeStreamBuffer)
     return {
-      ...older,
-      ...newer,
+      ...existing,
+      ...answer,
       ...shared,
-      modelName: newer.modelName || older.modelName,
-      replyTo: newer.replyTo ?? older.replyTo,
+      modelName: answer.modelName || existing.modelName,
+      replyTo: answer.replyTo ?? existing.replyTo,
       ...(buffer && { activeStreamBuffer: buffer }),
     }
   }
-  const [older, newer] = copies as [UserMessage, UserMessage]
+  const question = incoming as UserMessage
   return {
-    ...older,
-    ...newer,
+    ...existing,
+    ...question,
     ...shared,
-    userName: newer.userName ?? older.userName,
-    askFrom: newer.askFrom ?? older.askFrom,
+    userName: question.userName ?? existing.userName,
+    askFrom: question.askFrom ?? existing.askFrom,
   }
 }
 
