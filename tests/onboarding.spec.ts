@@ -96,6 +96,18 @@ test('Tab leads into the welcome tour, Enter through it, and the focus returns t
   await expect(page.getByRole('textbox')).toBeFocused()
 })
 
+test('the welcome tour makes way for the suggestions that open above the composer', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await waitForMark(page, 'welcome-1')
+  await page.getByRole('textbox').press('@')
+  await expect(page.getByRole('listbox')).toBeVisible()
+  await expect(anyMark(page)).toHaveCount(0)
+  await page.getByRole('textbox').press('Backspace')
+  await page.clock.fastForward(500)
+  await expect(mark(page, 'welcome-1')).toBeVisible()
+})
+
 test('the welcome tour goes on after its highlighted buttons were tried', async ({ page }) => {
   await signedInPerson(page)
   await page.goto('/en/chat')

@@ -1,7 +1,8 @@
 import { useMutationObserver, useTimeout } from '@vueuse/core'
 import { computed, type Ref, ref, watch } from 'vue'
 
-const OPENED = '[aria-haspopup][aria-expanded="true"]'
+/** An open menu, or the composer's editor with its suggestions. */
+const OPENED = ':is([aria-haspopup][aria-expanded="true"], [role="textbox"][aria-controls])'
 /** A closing panel counts as a modal until it has faded. */
 const FADE_MS = 350
 
@@ -15,6 +16,6 @@ export function useTriedControl(anchor: Readonly<Ref<HTMLElement | null | undefi
     isOpened.value = isOpen
   }
   watch(anchor, read)
-  useMutationObserver(anchor, read, { attributeFilter: ['aria-expanded'], subtree: true })
+  useMutationObserver(anchor, read, { attributeFilter: ['aria-expanded', 'aria-controls'], subtree: true })
   return computed(() => isOpened.value || !hasFaded.value)
 }
