@@ -214,7 +214,9 @@ test.describe('on a phone', () => {
   }
 })
 
-test('at 400 % zoom, lines can be read between the header and the composer', async ({ page }) => {
+test('at 400 % zoom, lines can be read between the header and the composer, and no button covers another', async ({
+  page,
+}) => {
   await page.setViewportSize({ width: 341, height: 162 })
   await openLongAnswer(page)
   const menu = page.locator('main > header').getByRole('button', { name: 'Show or hide the sidebar' })
@@ -232,6 +234,11 @@ test('at 400 % zoom, lines can be read between the header and the composer', asy
   expect(await readable()).toBeGreaterThan(90)
   await menu.focus()
   await expect(menu).toBeInViewport()
+
+  await transcript(page).press('Home')
+  const arrow = (await page.getByRole('button', { name: 'Jump to the latest message' }).boundingBox())!
+  const pencil = (await page.getByRole('button', { name: 'Edit message' }).first().boundingBox())!
+  expect(pencil.x + pencil.width).toBeLessThanOrEqual(arrow.x)
 })
 
 test('a long conversation of the service opens at its end, grows upwards and is found again as it was left', async ({
