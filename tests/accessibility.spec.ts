@@ -99,6 +99,32 @@ test('answers, others’ messages and choices are announced in a region that was
   await isAnnounced('Cedar Pro selected')
 })
 
+test('a new folder, a new name and a deletion are announced', async ({ page }) => {
+  const { uid } = await signedInPerson(page)
+  await fillWorkspace({ uid, conversations: 2, messages: 2 })
+  await page.goto('/en/chat')
+  const press = (name: string) => page.getByRole('button', { name }).press('Enter')
+  const choose = async (item: string, conversation: string) => {
+    await press(`Conversation options: ${conversation}`)
+    await page.getByRole('menuitem', { name: item, exact: true }).press('Enter')
+  }
+  const isAnnounced = (text: string) =>
+    expect(page.locator('[role="status"].sr-only[aria-atomic="false"]')).toContainText(text)
+
+  await press('Folders')
+  await press('New folder')
+  await page.getByRole('textbox', { name: 'Name' }).fill('Recipes')
+  await page.keyboard.press('Enter')
+  await isAnnounced('Folder created')
+  await choose('Rename', 'Conversation 2')
+  await page.getByRole('textbox', { name: 'Rename' }).fill('Soup')
+  await page.keyboard.press('Enter')
+  await isAnnounced('Conversation renamed')
+  await choose('Delete', 'Soup')
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).press('Enter')
+  await isAnnounced('Conversation deleted')
+})
+
 test('a contrast theme shows the focus and the icons', async ({ page }) => {
   await signedInPerson(page)
   await page.emulateMedia({ forcedColors: 'active', colorScheme: 'light' })

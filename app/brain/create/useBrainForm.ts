@@ -8,6 +8,7 @@ import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspa
 import { useFormDraft } from '@/session/form-drafts/useFormDraft'
 import { errorText } from '@/ui/errors/errorText'
 import { useForm } from '@/ui/form/useForm'
+import { announce } from '@/ui/status/announce'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 
 interface BrainFormOptions {
@@ -58,7 +59,9 @@ export function useBrainForm({ brain, onSaved, onUnchanged }: BrainFormOptions) 
       }
       return update.mutateAsync({ brainId, workspaceId, data })
     })
-    return saved ? onSaved(saved) : onUnchanged()
+    if (!saved) return onUnchanged()
+    announce(translate('brain-saved'))
+    onSaved(saved)
   }
 
   async function make({ name, description }: typeof draft.values) {

@@ -18,6 +18,7 @@ import {
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { errorText } from '@/ui/errors/errorText'
 import { useFileSave } from '@/ui/files/useFileSave'
+import { announce } from '@/ui/status/announce'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { useDeleteConfirmDialog } from './dialogRequests'
 
@@ -42,16 +43,19 @@ export function useConversationActions() {
   const exporting = useExportConversationMutation()
   const isMoving = computed(() => moveIn.isPending.value || moveOut.isPending.value)
 
-  async function run(action: Promise<unknown>, success?: string, retry?: () => unknown) {
+  /** `tell` confirms it. What shows by itself is only announced. */
+  async function run(action: Promise<unknown>, tell?: () => unknown, retry?: () => unknown) {
     try {
       await action
-      if (success) toast.success(translate(success))
+      tell?.()
       return true
     } catch (error) {
       toast.error(errorText(error), retry && { action: { label: translate('retry'), onClick: retry } })
       return false
     }
   }
+
+  const tellMove = () => toast.success(translate('conversation-moved-successfully'))
 
   return {
     isPinning: pin.isPending,
@@ -63,18 +67,24 @@ export function useConversationActions() {
     rename({ id, title }: Subject, next: string) {
       const name = next.trim()
       const save = () =>
-        run(update.mutateAsync({ conversationId: id, data: { title: name } }), undefined, save)
+        run(
+          update.mutateAsync({ conversationId: id, data: { title: name } }),
+          () => announce(translate('conversation-renamed')),
+          save,
+        )
       if (name && name !== title) void save()
     },
     togglePin: ({ id, isPinned }: Pick<Conversation, 'id' | 'isPinned'>) =>
-      run(pin.mutateAsync({ conversationId: id, isPinned: !isPinned })),
+      run(pin.mutateAsync({ conversationId: id, isPinned: !isPinned }), () =>
+        announce(translate(isPinned ? 'conversation-unpinned' : 'conversation-pinned')),
+      ),
     async moveToFolder(id: string, folderId: string) {
       if (isMoving.value) return false
-      return run(moveIn.mutateAsync({ conversationId: id, folderId }), 'conversation-moved-successfully')
+      return run(moveIn.mutateAsync({ conversationId: id, folderId }), tellMove)
     },
     async moveOutOfFolder(id: string) {
       if (isMoving.value) return false
-      return run(moveOut.mutateAsync(id), 'conversation-moved-successfully')
+      return run(moveOut.mutateAsync(id), tellMove)
     },
     async exportAs({ id, title }: Subject, format: ExportFormat) {
       if (exporting.isPending.value) return false
@@ -97,7 +107,7 @@ export function useConversationActions() {
         description: `${description} ${unsentWarning(({ conversationId }) => conversationId === id)}`,
         quote: title,
         onConfirm() {
-          void run(remove.mutateAsync(id))
+          void run(remove.mutateAsync(id), () => announce(translate('conversation-deleted')))
           if (selectedConversationId.value === id)
             void router.push(newConversationRoute(router.currentRoute.value))
         },
