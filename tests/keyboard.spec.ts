@@ -92,7 +92,7 @@ test('Alt+T leads to a notice’s button, and a folder is opened and left by key
   const name = page.getByRole('textbox', { name: 'Name' })
   await name.fill('Recipe')
   await name.press('Enter')
-  await press(page, 'Folder options')
+  await press(page, 'Folder options: Recipe')
   await page.getByRole('menuitem', { name: 'Edit' }).press('Enter')
   await playMishap({ operation: 'updateFolder', email, refuse: { status: 500, code: 'UNKNOWN' } })
   await name.fill('Recipes')
