@@ -45,6 +45,14 @@ test('from the showcase to a verdict, a stopped follow-up, and the row menu', as
   await button(page, 'All experiments').click()
   await button(page, /^Council/).click()
   await page.getByRole('link', { name: 'Start a Council' }).click()
+  await expect(button(page, 'Get started')).toBeFocused()
+  await page.getByRole('link', { name: 'Later' }).click()
+  // Now the page is there before the dialog has gone.
+  await button(page, /^Laboratory/).click()
+  await expect(page.getByRole('dialog').getByRole('heading')).toHaveText(['Laboratory'])
+  await button(page, /^Council/).click()
+  await page.getByRole('link', { name: 'Start a Council' }).click()
+  await expect(button(page, 'Get started')).toBeFocused()
   await button(page, 'Get started').click()
 
   await choosePreset(page, 'Critical debate')
