@@ -64,7 +64,6 @@ export function createOutbox<Item>(kind: string, { needs, show, hide }: OutboxOp
       refresh()
     },
     refresh,
-    has: (id: string) => !!stored.get(id) || unsaved.has(id),
     /** False if it doesn't fit. The storage then holds the version before, if any. */
     put(id: string, item: Item) {
       const text = JSON.stringify(item)

@@ -79,16 +79,12 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
   const outbox = createOutbox<StoredOperation>('chat', {
     needs: storedOperation,
     show(operation) {
-      const { localMessageId, currentTrackingId: trackingId, canonicalConversationId } = operation
-      if (isBeingSentHere(localMessageId)) return
-      if (operation.status !== 'ACKNOWLEDGED') return lifecycle.restore(operation)
-      if (ownerUid && canonicalConversationId) acknowledge({ ownerUid, trackingId, canonicalConversationId })
-      outbox.delete(localMessageId)
+      if (!isBeingSentHere(operation.localMessageId)) lifecycle.restore(operation)
     },
     hide(localMessageId) {
       if (isBeingSentHere(localMessageId)) return
       const { conversationId = '', currentTrackingId: trackingId } = lifecycle.get(localMessageId) ?? {}
-      // A first question may have arrived and its record be gone before this window reads it.
+      // Its conversation has an id if another window has seen it arrive.
       const canonicalConversationId = resolveAdoptedConversationId(conversationId)
       if (ownerUid && canonicalConversationId) acknowledge({ ownerUid, trackingId, canonicalConversationId })
       else remove(localMessageId)
@@ -98,12 +94,8 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
   lifecycle.subscribe(() => {
     revision.value++
     for (const { isRestored: _, retryConfirmationOpen: __, ...operation } of lifecycle.list()) {
-      if (operation.status !== 'ACKNOWLEDGED') outbox.put(operation.localMessageId, operation)
-      else if (outbox.has(operation.localMessageId)) {
-        // Other windows learn the new conversation's id before the record goes.
-        outbox.put(operation.localMessageId, operation)
-        outbox.delete(operation.localMessageId)
-      }
+      if (operation.status === 'ACKNOWLEDGED') outbox.delete(operation.localMessageId)
+      else outbox.put(operation.localMessageId, operation)
     }
   })
 
@@ -162,6 +154,9 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
   }: Acknowledgement) {
     if (uid !== ownerUid || !trackingId) return undefined
     const operation = findOperation(trackingId)
+    // First, since other windows look for the new id as soon as the record is gone.
+    if (operation && operation.status !== 'ACKNOWLEDGED' && !operation.snapshot.conversationId)
+      adopt(operation, canonicalConversationId)
     const result: Acknowledged | undefined = lifecycle.acknowledge(trackingId, canonicalConversationId)
     if (!result || !operation) return result
     for (const message of messages) {
@@ -174,9 +169,7 @@ export function createMessageSendState(lifecycle = createMessageSendLifecycle())
       keep(mergeMessageCopies(known?.message ?? undefined, message), localMessageId)
       if (message.role === 'USER') claim(message, operation)
     }
-    if (operation.snapshot.conversationId) return result
-    result.seedWorkspaceId = operation.snapshot.workspaceId
-    if (result.wasFirstAcknowledgement) adopt(operation, canonicalConversationId)
+    if (!operation.snapshot.conversationId) result.seedWorkspaceId = operation.snapshot.workspaceId
     return result
   }
 
