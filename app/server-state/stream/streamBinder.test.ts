@@ -74,15 +74,15 @@ test('the first part shows at once, the next ones together 25 ms later', () => {
   expect(text()).toBe('01234')
 })
 
-test('a conversation whose status has not followed 3 s after its answer is read again', () => {
+test('an answer whose end was not told is read again after 5 s of silence', () => {
   const read = vi.spyOn(queryClient, 'invalidateQueries')
-  for (const isReported of [true, false]) {
+  for (const isTold of [true, false]) {
     status('STREAMING')
-    socket.receive('conversation:stream_ended', { conversationId, aiMessageId: 'answer', buffer: [] })
-    if (isReported) status('IDLE')
+    chunk(0)
+    if (isTold) status('IDLE')
     read.mockClear()
-    vi.advanceTimersByTime(3_000)
-    expect(read).toHaveBeenCalledTimes(isReported ? 0 : 1)
+    vi.advanceTimersByTime(6_000)
+    expect(read.mock.calls.length > 0).toBe(!isTold)
   }
 })
 

@@ -35,16 +35,15 @@ export interface StreamBinderOptions extends StreamCallbacks {
 }
 
 const CHUNK_WINDOW_MS = 25
-/** How long the status may take to follow the end of an answer. */
-const STATUS_DELAY_MS = 3_000
+/** After such a silence, the event that ends an answer may have got lost. */
+const SILENCE_MS = 5_000
 
 /** Passes stream events to the runtime, and replaces live answers by the stored history when they end. */
 export function bindConversationStreams(options: StreamBinderOptions) {
   const { source, activeConversationId, queryClient, streams } = options
   let heldChunks: StreamChunkEvent[] = []
   let chunkWindow: ReturnType<typeof setTimeout> | undefined
-  /** Conversations whose answer has ended, until their status follows. */
-  const endedAnswers = new Set<string>()
+  let silence: ReturnType<typeof setTimeout> | undefined
   /** Questions whose answer has finished. Later status events about them are stale. */
   const answeredQuestions = new Set<string>()
 
@@ -53,23 +52,26 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     settledUid: options.settledUid,
     fallbackUid: () => streams.ownerUid,
     owns: (uid) => streams.ownerUid === uid,
-    onHandshake: catchUpWithService,
+    onHandshake() {
+      joinRoom()
+      catchUpWithService()
+    },
     onDisconnect: flushChunks,
   })
   const stopWatching = watch(activeConversationId, joinRoom, { flush: 'sync' })
 
-  function joinRoom(): string | null {
+  function joinRoom() {
     const conversationId = activeConversationId.value
-    if (!gate.liveUid() || !isCanonicalConversationId(conversationId)) return null
-    source.emit('conversation:join', { conversationId })
-    return conversationId
+    if (gate.liveUid() && isCanonicalConversationId(conversationId))
+      source.emit('conversation:join', { conversationId })
   }
 
   /** Events sent while disconnected are lost, so everything they may have changed is refetched. */
   function catchUpWithService() {
+    clearTimeout(silence)
     const uid = gate.liveUid()
     if (!uid) return
-    const open = joinRoom() ?? options.shownConversationId?.value
+    const open = activeConversationId.value ?? options.shownConversationId?.value
     void readAgain(queryClient, { queryKey: conversationQueryKeys.byUser(uid) })
     const reading = readAgain(queryClient, { queryKey: messageQueryKeys.byUser(uid) }).then(() => true)
     if (open) void catchUpWithHistory(uid, open, reading)
@@ -99,6 +101,8 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   }
 
   function flushChunks() {
+    clearTimeout(silence)
+    silence = setTimeout(catchUpWithService, SILENCE_MS)
     clearTimeout(chunkWindow)
     chunkWindow = undefined
     const chunks = heldChunks
@@ -123,35 +127,24 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     chunkWindow = setTimeout(flushChunks, CHUNK_WINDOW_MS)
   })
 
-  /** The next question waits for the status, whose event may get lost. */
-  function awaitStatus(uid: string, conversationId: string) {
-    endedAnswers.add(conversationId)
-    setTimeout(() => {
-      if (endedAnswers.delete(conversationId) && gate.liveUid() === uid)
-        void readAgain(queryClient, { queryKey: conversationQueryKeys.byUser(uid) })
-    }, STATUS_DELAY_MS)
-  }
-
-  gate.on('conversation:stream_ended', (event, uid) => {
+  gate.on('conversation:stream_ended', (event) => {
     flushChunks()
     streams.consume({ kind: 'ended', ...event })
-    awaitStatus(uid, event.conversationId)
     callSafely(() => options.onConversationStreamEnded?.(event))
   })
 
-  gate.on('conversation:stream_error', (event, uid) => {
+  gate.on('conversation:stream_error', (event) => {
     flushChunks()
     streams.consume({ kind: 'error', ...event })
-    awaitStatus(uid, event.conversationId)
     callSafely(() => options.onConversationStreamErrored?.(event))
   })
 
   gate.on('conversation:status_changed', (event, uid) => {
     flushChunks()
     const { conversationId, status, parentMessageId = '' } = event
-    endedAnswers.delete(conversationId)
     if (answeredQuestions.has(parentMessageId)) return
     const isIdle = status === 'IDLE'
+    if (isIdle) clearTimeout(silence)
     if (isIdle && parentMessageId) answeredQuestions.add(parentMessageId)
     if (!isIdle) streams.markActive(conversationId, parentMessageId)
     const { settlementCandidates, hasNewerGeneration } = isIdle
@@ -170,6 +163,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   return {
     dispose() {
       flushChunks()
+      clearTimeout(silence)
       stopWatching()
       gate.dispose()
     },
