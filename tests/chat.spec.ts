@@ -109,6 +109,7 @@ for (const place of places) {
         .getByRole('button', { name: text('branch-in-new-chat') })
         .click()
       await expect(page).not.toHaveURL(original)
+      await expect(page.getByRole('listitem').filter({ hasText: text('branch-opened') })).toBeVisible()
       await expect(answer(page)).toContainText('Better question')
 
       await button('share-conversation').click()

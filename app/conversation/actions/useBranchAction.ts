@@ -2,7 +2,7 @@ import { useRouter } from 'vue-router'
 import { translate } from '@/foundation/i18n/i18n'
 import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 import { useBranchConversationMutation } from '@/server-state/conversations/conversationMutations'
-import { announce } from '@/ui/status/announce'
+import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { useLateOpening } from '@/ui/toast/useLateOpening'
 import type { MessageActions } from '../message/messageActions'
 import type { ActionContext } from './useActionContext'
@@ -11,6 +11,7 @@ import type { ActionContext } from './useActionContext'
 export function useBranchAction({ conversationId, workspaceId, running, run }: ActionContext) {
   const router = useRouter()
   const openLate = useLateOpening()
+  const { toast } = useHapticToast()
   const branch = useBranchConversationMutation()
 
   return {
@@ -23,7 +24,8 @@ export function useBranchAction({ conversationId, workspaceId, running, run }: A
         const { id } = await branch.mutateAsync(request)
         const open = () => router.push({ name: 'chat-id', params: { id } })
         const isAwaited = conversationId.value === from && !isEditableTarget(document.activeElement)
-        if (openLate(open, translate('branch-is-ready'), isAwaited)) announce(translate('branch-opened'))
+        // The copy looks just like the conversation that it continues.
+        if (openLate(open, translate('branch-is-ready'), isAwaited)) toast.success(translate('branch-opened'))
       })
     },
   } satisfies Partial<MessageActions>
