@@ -1,4 +1,3 @@
-import { expect, test } from '@playwright/test'
 import {
   addColleague,
   apiOf,
@@ -8,6 +7,7 @@ import {
   signInQuietly,
 } from './localService'
 import { seriousFaults } from './seriousFaults'
+import { expect, test } from './test'
 
 const RICH_ANSWER = [
   '## A **rich** answer with [a link](https://example.com)',

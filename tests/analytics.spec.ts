@@ -1,9 +1,9 @@
 import { gunzipSync } from 'node:zlib'
-import { expect, type Page, test } from '@playwright/test'
 import type { RuntimeConfig } from '../app/foundation/runtime/runtimeConfig'
 import { callsOf } from './doubles'
 import { signedInPerson } from './localService'
 import { newPerson, signOut, signUp } from './people'
+import { expect, type Page, test } from './test'
 
 const commandsOf = async (page: Page, tag: string, name: string) =>
   (await callsOf(page, tag)).filter((command) => JSON.stringify(command).includes(name))
@@ -55,8 +55,12 @@ test('without ids nothing leaves the machine', async ({ page }) => {
 })
 
 test.describe('the real library', () => {
-  // It keeps quiet in a browser that it takes for a robot.
-  test.use({ userAgent: 'Mozilla/5.0 (X11; Linux x86_64) Chrome/140.0.0.0 Safari/537.36' })
+  test.use({
+    // It keeps quiet in a browser that it takes for a robot.
+    userAgent: 'Mozilla/5.0 (X11; Linux x86_64) Chrome/140.0.0.0 Safari/537.36',
+    // A build allows the library's host only if its settings name it.
+    bypassCSP: true,
+  })
 
   test('sends no secret, and lets go of a person whose session has ended', async ({ page }) => {
     const sent: string[] = []

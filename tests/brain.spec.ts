@@ -1,4 +1,3 @@
-import { expect, type Page, test } from '@playwright/test'
 import {
   addColleague,
   apiOf,
@@ -10,6 +9,7 @@ import {
 } from './localService'
 import { serviceUrl, signIn } from './people'
 import { accessibilityCheck } from './seriousFaults'
+import { expect, type Page, test } from './test'
 
 const SUBSCRIPTION = 'اشتراک هفتگی نان'
 
@@ -345,7 +345,7 @@ test('a pasted text is kept whole, and another window’s text outlives a save',
   const content = page.getByLabel('Content', { exact: true })
   await content.selectText()
   await page.keyboard.insertText('a'.repeat(5041))
-  await expect(page.getByText('41 characters too many')).toBeVisible()
+  await expect(inspector(page).getByText('41 characters too many')).toBeVisible()
   await expect(button(page, 'Save changes')).toBeDisabled()
   await titleField(other).fill('From the other window')
   await expect(other.getByText('Not saved')).toBeVisible()

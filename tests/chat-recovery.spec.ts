@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { cutCalls, holdBack, playMishap, signedInPerson } from './localService'
+import { expect, type Page, test } from './test'
 import { ask, askInVain, field, messages, newChat, openConversation, row } from './writing'
 
 const list = (page: Page) => page.locator('section:has(> div [data-conversation-id])').last()

@@ -1,6 +1,6 @@
-import { devices, expect, type Page, test } from '@playwright/test'
 import { addColleague, apiOf, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
+import { devices, expect, type Page, test } from './test'
 import { textsOf } from './texts'
 import { openConversation } from './writing'
 

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { playMishap, signedInPerson } from './localService'
+import { expect, type Page, test } from './test'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const editorOf = (page: Page) => page.getByRole('main').getByRole('textbox')

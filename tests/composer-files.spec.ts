@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { apiOf, holdBack, playMishap, signedInPerson } from './localService'
 import { serviceUrl } from './people'
+import { expect, type Page, test } from './test'
 import { field, PICTURE } from './writing'
 
 const picture = (name: string) => ({ ...PICTURE, name })

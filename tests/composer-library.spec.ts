@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { apiOf, cutCalls, playMishap, signedInPerson } from './localService'
+import { expect, type Page, test } from './test'
 
 const dialog = (page: Page) => page.getByRole('dialog', { name: 'Choose files' })
 const row = (page: Page, name: string) => dialog(page).getByRole('button', { name })

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { addColleague, apiOf, holdBack, playMishap, signedInPerson } from './localService'
+import { expect, type Page, test } from './test'
 import {
   ask,
   askInVain,

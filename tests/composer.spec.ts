@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { fillWorkspace, holdBack, signedInPerson } from './localService'
+import { expect, type Page, test } from './test'
 import { storedDrafts } from './writing'
 
 const field = (page: Page) => page.getByRole('textbox')

@@ -1,7 +1,7 @@
-import { expect, type Page, test } from '@playwright/test'
 import { signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
 import { seriousFaults } from './seriousFaults'
+import { expect, type Page, test } from './test'
 
 const answer = (page: Page) => page.getByTestId('answer')
 

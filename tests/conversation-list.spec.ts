@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { apiOf, cutSockets, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
+import { expect, type Page, test } from './test'
 
 const row = (page: Page, title: string) => page.locator('[data-conversation-id]').filter({ hasText: title })
 

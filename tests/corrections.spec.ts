@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { addColleague, apiOf, holdBack, playMishap, signedInPerson, signInQuietly } from './localService'
 import { serviceUrl, signIn } from './people'
+import { expect, type Page, test } from './test'
 import {
   ask,
   askInVain,

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { WITH_MOTION } from './motion'
+import { expect, type Page, test } from './test'
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page, name: string) => page.getByRole('article', { name, exact: true })

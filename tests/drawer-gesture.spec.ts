@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { putFinger } from './finger'
 import { WITH_MOTION } from './motion'
+import { expect, type Page, test } from './test'
 
 test.use(WITH_MOTION)
 

@@ -1,11 +1,11 @@
 import { readdirSync } from 'node:fs'
-import { expect, type Page, test } from '@playwright/test'
 import { KNOWLEDGE_ARTICLE_IDS } from '../app/foundation/navigation/knowledgeArticleIds'
 import { SETTINGS_TABS } from '../app/foundation/overlays/useSettingsOverlay'
 import { benchPathOf } from '../app/playground/frame/benchPathOf'
 import { readTexts, textFiles } from '../scripts/vite-room-texts'
 import { apiOf, samplePerson, signInQuietly } from './localService'
 import { seriousFaults } from './seriousFaults'
+import { expect, type Page, test } from './test'
 
 type Api = ReturnType<typeof apiOf>
 
@@ -151,7 +151,6 @@ async function openCold(page: Page, { path, as, ready = 'h1' }: Screen, locale: 
 
 function watchFaults(page: Page) {
   const faults: string[] = []
-  page.on('pageerror', (error) => faults.push(`exception: ${error.message}`))
   page.on('console', (message) => {
     const { url } = message.location()
     if (message.type() === 'error' && !EXPECTED_404.test(url))

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { WITH_MOTION } from './motion'
+import { expect, type Page, test } from './test'
 
 const dialWindow = (page: Page) => page.getByRole('region', { name: 'Now', exact: true })
 

@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { apiOf, holdBack, signedInPerson, signInQuietly } from './localService'
 import { serviceUrl } from './people'
+import { expect, type Page, test } from './test'
 import {
   ask,
   askInVain,

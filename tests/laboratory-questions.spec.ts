@@ -1,5 +1,5 @@
-import { type BrowserContext, expect, type Page, test } from '@playwright/test'
 import { apiOf, holdBack, playMishap, signedInPerson } from './localService'
+import { type BrowserContext, expect, type Page, test } from './test'
 import { attachPicture, button, field, messages, row } from './writing'
 
 const COUNCIL = '/laboratory/council'

@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { apiOf, cutCalls, cutSockets, holdBack, playMishap, signedInPerson } from './localService'
 import { signIn } from './people'
+import { expect, type Page, test } from './test'
 import { textsOf } from './texts'
 import { keptTexts } from './writing'
 

@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { WITH_MOTION } from './motion'
+import { expect, type Page, test } from './test'
 
 test.use(WITH_MOTION)
 

@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
+import { expect, type Page, test } from './test'
 import { ask, openConversation } from './writing'
 
 test.use(WITH_MOTION)
@@ -186,7 +186,7 @@ const HOSTILE_DIAGRAMS = [
 
 const diagram = (text: string) => `\`\`\`mermaid\n${text}\n\`\`\`\n\n`
 
-test('a diagram from a model neither runs anything nor loads anything', async ({ page }) => {
+test('a diagram from a model neither runs anything nor loads anything', async ({ page, pageErrors }) => {
   const outside: string[] = []
   // A route sees what would go out, and not what the frame's policy refuses before that.
   await page.context().route(/evil/, (route) => {
@@ -205,6 +205,7 @@ test('a diagram from a model neither runs anything nor loads anything', async ({
   await expect(page.getByRole('link', { name: 'cat' })).toHaveAttribute('href', 'http://evil.example/cat.png')
   expect(await page.evaluate(() => 'harmed' in window)).toBe(false)
   expect(outside).toEqual([])
+  expect(pageErrors.splice(0).join()).toContain("img-src 'none'")
 })
 
 test('a diagram is drawn as it was written, in the application’s colours', async ({ page }) => {

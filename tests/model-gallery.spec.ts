@@ -1,9 +1,9 @@
-import { expect, type Locator, type Page, test } from '@playwright/test'
 import { putFinger } from './finger'
 import { playMishap, samplePerson, signedInPerson, signInQuietly } from './localService'
 import { WITH_MOTION } from './motion'
 import { serviceUrl } from './people'
 import { seriousFaults } from './seriousFaults'
+import { expect, type Locator, type Page, test } from './test'
 import { textsOf } from './texts'
 
 const trigger = (page: Page) => page.locator('#model-selector').getByRole('button', { includeHidden: true })

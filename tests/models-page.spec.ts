@@ -1,7 +1,7 @@
-import { expect, type Page, test } from '@playwright/test'
 import { samplePerson } from './localService'
 import { signIn } from './people'
 import { seriousFaults } from './seriousFaults'
+import { expect, type Page, test } from './test'
 
 const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })

@@ -1,7 +1,7 @@
-import { expect, type Page, test } from '@playwright/test'
 import { fillWorkspace, samplePerson, signedInPerson, signInQuietly } from './localService'
 import { WITH_MOTION } from './motion'
 import { seriousFaults } from './seriousFaults'
+import { expect, type Page, test } from './test'
 import { textsOf } from './texts'
 
 test.use({ storageState: { cookies: [], origins: [] } })

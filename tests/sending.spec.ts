@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { cutSockets, holdBack, playMishap, signedInPerson } from './localService'
+import { expect, type Page, test } from './test'
 
 /** Every test asks the question that makes the service answer as it needs. */
 const QUESTION = 'Why is the sky blue?'

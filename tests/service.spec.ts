@@ -1,6 +1,6 @@
-import { expect, test } from '@playwright/test'
 import { samplePerson, signInQuietly } from './localService'
 import { serviceUrl } from './people'
+import { expect, test } from './test'
 
 test('a web page may use the service with its cookie, from the address of the application only', async ({
   page,

@@ -1,6 +1,6 @@
-import { type BrowserContext, expect, type Page, test } from '@playwright/test'
 import { signedInPerson } from './localService'
 import { signIn } from './people'
+import { type BrowserContext, expect, type Page, test } from './test'
 import { field, storedDrafts } from './writing'
 
 /** What the shell asked the system browser to open. */
@@ -27,6 +27,7 @@ async function passThroughBrowser(
 
 test('the desktop shell takes over a sign-in from the browser, and refuses one that it did not ask for', async ({
   browser,
+  pageErrors,
 }) => {
   const shell = await browser.newPage()
   const system = await browser.newContext()
@@ -45,6 +46,7 @@ test('the desktop shell takes over a sign-in from the browser, and refuses one t
   const second = await openedAddress(shell)
   await shell.evaluate((address) => window.openDeepLink?.(address), foreign)
   await expect(shell.getByText('Sign-in wasn’t completed')).toBeVisible()
+  expect(pageErrors.pop()).toContain('does not match the pending sign-in request')
   await expect(shell.getByText('Waiting for you to sign in')).toBeHidden()
 
   await shell.getByRole('button', { name: 'Open the browser again' }).click()
@@ -95,6 +97,7 @@ for (const platform of ['android', 'ios']) {
 
 test('a request that expires while somebody waits for a mail can be made again with the browser’s account', async ({
   browser,
+  pageErrors,
 }) => {
   const shell = await browser.newPage()
   const system = await browser.newContext()
@@ -112,6 +115,7 @@ test('a request that expires while somebody waits for a mail can be made again w
     window.openDeepLink?.(address)
   }, late)
   await expect(shell.getByText('That sign-in request has expired')).toBeVisible()
+  expect(pageErrors.pop()).toContain('The sign-in request expired')
 
   await shell.getByRole('button', { name: 'Open the browser again' }).click()
   await expect.poll(() => openedAddress(shell)).not.toBe(first)

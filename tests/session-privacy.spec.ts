@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { addColleague, apiOf, fillWorkspace, holdBack, signedInPerson, signInQuietly } from './localService'
 import { serviceUrl, signIn, signOut, signUp } from './people'
+import { expect, type Page, test } from './test'
 import { field, storedDrafts } from './writing'
 
 /** Everything that this browser keeps, as one text. */

@@ -1,4 +1,3 @@
-import { expect, type Page, test } from '@playwright/test'
 import {
   fillWorkspace,
   holdBack,
@@ -8,6 +7,7 @@ import {
   signInQuietly,
 } from './localService'
 import { newPerson, serviceUrl, signIn, signOut, signUp } from './people'
+import { expect, type Page, test } from './test'
 
 const toast = (page: Page) => page.locator('[data-sonner-toast]')
 

@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { apiOf, fillUsage, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { serviceUrl, signOut } from './people'
+import { expect, type Page, test } from './test'
 
 const REFUSAL = { status: 403, code: 'INTERNAL_ERROR' }
 

@@ -1,7 +1,7 @@
-import { devices, expect, type Page, test } from '@playwright/test'
 import { callsOf } from './doubles'
 import { putFinger } from './finger'
 import { fillWorkspace, signedInPerson } from './localService'
+import { devices, expect, type Page, test } from './test'
 
 const drawer = (page: Page) => page.locator('.main-sidebar')
 const isOpen = /is-drawer-open/

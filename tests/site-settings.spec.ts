@@ -1,6 +1,6 @@
-import { expect, test } from '@playwright/test'
 import { callsOf } from './doubles'
 import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
+import { expect, test } from './test'
 
 test.beforeEach(async ({ page }) => {
   await signedInPerson(page)

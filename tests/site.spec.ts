@@ -1,6 +1,6 @@
-import { expect, test } from '@playwright/test'
 import { signedInPerson } from './localService'
 import { seriousFaults } from './seriousFaults'
+import { expect, test } from './test'
 
 const ARTICLE = 'What does “Context compacted” mean?'
 

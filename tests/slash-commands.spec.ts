@@ -1,5 +1,5 @@
-import { expect, type Page, test } from '@playwright/test'
 import { apiOf, fillWorkspace, playMishap, signedInPerson } from './localService'
+import { expect, type Page, test } from './test'
 
 const REFUSAL = { status: 500, code: 'INTERNAL' }
 

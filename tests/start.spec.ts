@@ -1,5 +1,5 @@
-import { expect, type Route, test } from '@playwright/test'
 import { signedInPerson } from './localService'
+import { expect, type Route, test } from './test'
 
 // Not one of the languages on offer: Persian is the default.
 test.use({ locale: 'de-DE' })
@@ -81,7 +81,7 @@ test('a messenger, which runs no scripts, finds a description and a picture', as
   await expect(page.locator('meta[name="description"]')).toHaveAttribute('content', /^Ask/)
 })
 
-test('code that stays missing ends on the error page, after one new start', async ({ page }) => {
+test('code that stays missing ends on the error page, after one new start', async ({ page, pageErrors }) => {
   let starts = 0
   page.on('request', (request) => {
     if (request.isNavigationRequest()) starts += 1
@@ -92,6 +92,7 @@ test('code that stays missing ends on the error page, after one new start', asyn
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible()
   await expect(page).toHaveURL(/sign-up/)
   expect(starts).toBe(2)
+  expect(pageErrors.pop()).toContain('Failed to fetch dynamically imported module')
   await page.unroute('**/assets/SignUpPage-*.js')
   await page.reload()
   await expect(page.getByLabel('Repeat password')).toBeVisible()
@@ -131,7 +132,10 @@ test('a page that can’t be loaded without a connection leaves the open one whe
   await expect(page.getByLabel('Repeat password')).toBeVisible()
 })
 
-test('without the address of its service it starts nothing, and says what is missing', async ({ page }) => {
+test('without the address of its service it starts nothing, and says what is missing', async ({
+  page,
+  pageErrors,
+}) => {
   await page.route('**/auth/sign-in', async (route) => {
     const page = await (await route.fetch()).text()
     await route.fulfill({
@@ -140,9 +144,8 @@ test('without the address of its service it starts nothing, and says what is mis
       body: page.replace(/<meta http-equiv[^>]+>/, '').replace(/"API_ENDPOINT":"[^"]*"/, '"API_ENDPOINT":""'),
     })
   })
-  const failure = page.waitForEvent('pageerror')
   await page.goto('/auth/sign-in')
-  expect((await failure).message).toContain('Missing public runtime config: API_ENDPOINT')
+  await expect.poll(() => pageErrors.pop()).toContain('Missing public runtime config: API_ENDPOINT')
   await expect(page.locator('#zorvan')).toBeEmpty()
 })
 

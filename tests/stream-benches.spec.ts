@@ -1,5 +1,5 @@
-import { expect, test } from '@playwright/test'
 import { WITH_MOTION } from './motion'
+import { expect, test } from './test'
 
 test.use(WITH_MOTION)
 

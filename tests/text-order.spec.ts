@@ -1,5 +1,5 @@
-import { expect, type Locator, test } from '@playwright/test'
 import { apiOf, dictateAnswer, fillWorkspace, signedInPerson } from './localService'
+import { expect, type Locator, test } from './test'
 
 /** The visible characters of an element from left to right, line by line. */
 const shownIn = (element: Locator) =>

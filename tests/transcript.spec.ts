@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
+import { expect, type Page, test } from './test'
 import { logTranscript } from './transcriptLog'
 
 test.use(WITH_MOTION)

@@ -1,6 +1,6 @@
-import { expect, type Page, test } from '@playwright/test'
 import { holdBack, playMishap, signedInPerson } from './localService'
 import { serviceUrl, signOut } from './people'
+import { expect, type Page, test } from './test'
 import {
   ask,
   attachPicture,
@@ -241,8 +241,6 @@ test('what is being written when a first question arrives stays in its conversat
 })
 
 test('a first question arrives while a file is uploading for the next one', async ({ page }) => {
-  const errors: string[] = []
-  page.on('console', (message) => message.type() === 'error' && errors.push(message.text()))
   await signedInPerson(page)
   await page.goto('/en/chat')
   const answer = await holdBack(page, '/messages/ask')
@@ -255,7 +253,6 @@ test('a first question arrives while a file is uploading for the next one', asyn
   await expect(page).toHaveURL(/chat\/[\da-f-]{36}$/)
   upload()
   await expect(files(page)).toHaveCount(1)
-  expect(errors).toEqual([])
 })
 
 const fillStorage = (page: Page) =>

@@ -1,7 +1,7 @@
-import { expect, type Page, test } from '@playwright/test'
 import { callsOf, failCalls } from './doubles'
 import { signedInPerson } from './localService'
 import { signOut } from './people'
+import { expect, type Page, test } from './test'
 
 const DAY_MS = 86_400_000
 

@@ -1,6 +1,6 @@
-import { type Browser, expect, type Page, test } from '@playwright/test'
 import { apiOf, holdBack, playMishap, samplePerson, signedInPerson, signInQuietly } from './localService'
 import { newPerson, serviceUrl, signUp } from './people'
+import { type Browser, expect, type Page, test } from './test'
 
 const button = (place: Page | ReturnType<Page['locator']>, name: string) =>
   place.getByRole('button', { name, exact: true })
