@@ -2,6 +2,7 @@ import {
   addColleague,
   apiOf,
   fillBrains,
+  holdBack,
   playMishap,
   samplePerson,
   signedInPerson,
@@ -382,21 +383,19 @@ test('an abandoned description waits beside a newer one, and a rename leaves tha
   expect((await api.getBrain(bakery)).description).toBe('Written on another device')
 })
 
-test('a memory that was changed during a lost connection is not overwritten unseen', async ({
-  page,
-  context,
-}) => {
+test('a memory that was changed elsewhere is not overwritten unseen', async ({ page }) => {
   const { bakery, entryId, api } = await withBrains(page)
   await page.goto(`/en/brains/${bakery}?entry=${entryId}`)
   await button(page, 'Edit').click()
-  await titleField(page).fill('Mine')
-  await context.setOffline(true)
-  await api.updateEntry(entryId, { title: 'Theirs' })
-  await context.setOffline(false)
+  await page.getByLabel('Content', { exact: true }).fill('Mine')
+  // Read before the click, it would be on screen, and the save would replace it.
+  const release = await holdBack(page, `/brain-entries/${entryId}`)
+  await api.updateEntry(entryId, { content: 'Theirs' })
   await button(page, 'Save changes').click()
+  release()
   await expect(page.getByRole('alert')).toContainText('Theirs')
-  expect((await api.getEntry(entryId)).title).toBe('Theirs')
+  expect((await api.getEntry(entryId)).content).toBe('Theirs')
   await button(page, 'Save changes').click()
   await expect(button(page, 'Edit')).toBeVisible()
-  expect((await api.getEntry(entryId)).title).toBe('Mine')
+  expect((await api.getEntry(entryId)).content).toBe('Mine')
 })
