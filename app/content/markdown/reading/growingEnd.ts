@@ -30,10 +30,8 @@ function completeInline({ src, tokens }: StateCore, index: number) {
   const blanks = src.slice(written.length)
   // A paragraph goes on in the next line; a heading or a cell doesn't.
   const hasEnded = (tokens[index - 1]!.type === 'paragraph_open' ? /\n.*\n/ : /\n/).test(blanks)
-  // A cell's content has lost the backslashes before its pipes.
-  const lastWords = inline.content.slice(
-    Math.max(inline.content.lastIndexOf('\n'), inline.content.lastIndexOf('|')) + 1,
-  )
+  // A cell's content has lost the backslashes before its pipes, and a footnote's the colon after its number.
+  const lastWords = inline.content.split(/\n|\||^\[\^[^\]\s]+\] (?=\S)/).at(-1)!
   if (hasEnded || !written.endsWith(lastWords.trim())) return
   inline.content = closeInlineMarks(inline.content + blanks).trimEnd()
 }
