@@ -74,16 +74,22 @@ test('the first part shows at once, the next ones together 25 ms later', () => {
   expect(text()).toBe('01234')
 })
 
-test('an answer whose end was not told is read again after 5 s of silence', () => {
+test.each([
+  ['3 s after its end, if its conversation stays busy', ['ended'], 3_000],
+  ['after 30 s of silence, if nothing tells that it has ended', [], 30_000],
+  ['not after both', ['ended', 'idle'], null],
+])('an answer is read again %s', (_, told, after) => {
   const read = vi.spyOn(queryClient, 'invalidateQueries')
-  for (const isTold of [true, false]) {
-    status('STREAMING')
-    chunk(0)
-    if (isTold) status('IDLE')
-    read.mockClear()
-    vi.advanceTimersByTime(6_000)
-    expect(read.mock.calls.length > 0).toBe(!isTold)
-  }
+  status('STREAMING')
+  chunk(0)
+  if (told.includes('ended'))
+    socket.receive('conversation:stream_ended', { conversationId, aiMessageId: 'answer', buffer: [] })
+  if (told.includes('idle')) status('IDLE')
+  read.mockClear()
+  vi.advanceTimersByTime((after ?? 60_000) - 100)
+  expect(read).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(200)
+  expect(read.mock.calls.length > 0).toBe(after !== null)
 })
 
 test('an idle report that the next answer has overtaken leaves the conversation busy', () => {

@@ -35,8 +35,8 @@ export interface StreamBinderOptions extends StreamCallbacks {
 }
 
 const CHUNK_WINDOW_MS = 25
-/** After such a silence, the event that ends an answer may have got lost. */
-const SILENCE_MS = 5_000
+/** After such a silence, the event that comes next may have got lost. Models may think for long. */
+const SILENCE_MS = { whileAnswering: 30_000, afterAnswer: 3_000 }
 
 /** Passes stream events to the runtime, and replaces live answers by the stored history when they end. */
 export function bindConversationStreams(options: StreamBinderOptions) {
@@ -100,9 +100,13 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     streams.settleMessages(conversationId, stored)
   }
 
-  function flushChunks() {
+  function awaitEvent(patience: number) {
     clearTimeout(silence)
-    silence = setTimeout(catchUpWithService, SILENCE_MS)
+    silence = setTimeout(catchUpWithService, patience)
+  }
+
+  function flushChunks() {
+    awaitEvent(SILENCE_MS.whileAnswering)
     clearTimeout(chunkWindow)
     chunkWindow = undefined
     const chunks = heldChunks
@@ -130,12 +134,14 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   gate.on('conversation:stream_ended', (event) => {
     flushChunks()
     streams.consume({ kind: 'ended', ...event })
+    awaitEvent(SILENCE_MS.afterAnswer)
     callSafely(() => options.onConversationStreamEnded?.(event))
   })
 
   gate.on('conversation:stream_error', (event) => {
     flushChunks()
     streams.consume({ kind: 'error', ...event })
+    awaitEvent(SILENCE_MS.afterAnswer)
     callSafely(() => options.onConversationStreamErrored?.(event))
   })
 
