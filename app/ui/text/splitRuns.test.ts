@@ -60,8 +60,11 @@ test.each(['(۱٫۵ + ۲) × ۲', '(۱٬۵۰۰ − ۲) × ۲', '(٥ + ٢) × ٢'
   },
 )
 
-test('an Arabic comma turns the names around it to the right-to-left order', () => {
-  expect(splitRuns('x، y و z').map((run) => run.class)).toEqual([undefined, 'rtl-run', undefined])
+test.each([
+  ['x، y و z', '،'],
+  ['مالیات (9%): 112,500 ریال', ':'],
+])('what stands around the sign in "%s" has the right-to-left order', (text, sign) => {
+  expect(splitRuns(text)).toContainEqual({ text: sign, class: 'rtl-run' })
 })
 
 test('a text with too many of them stays whole', () => {

@@ -74,6 +74,8 @@ const KEPT_TOGETHER = [
   `${WORD_START}(?:[-+−±][$€£]?|[$€£#]|(?:${NUMBER})?[√∛]|[≈~] ?)${NUMBER}[%٪]?`,
   // The comma of "x، y" and an arrow that isn't in a formula.
   `(?<![${RTL}])[،؛](?! ?[${RTL}])`,
+  // The colon of "مالیات (9%): 112,500 ریال"
+  `:(?<=[${RTL}] \\(?${NUMBER}%\\)?:)(?= ?\\d)`,
   ' ?[→⇒] ?',
 ]
 const ARROW = /^ ?[→⇒] ?$/
@@ -87,7 +89,7 @@ const PATTERN_LEFT_TO_RIGHT = new RegExp(
 const FIRST_NUMBER = new RegExp(
   `^\\s*(?:\\(?(?![0۰٠])[${D}]{1,3}(?:\\)|[-–.])(?= )|${NUMBER} ?[-–] ?${NUMBER}(?= [${RTL}]))`,
 )
-const RTL_PIECE = /^(?=[\p{L}،؛])[\u0590-\u08ff]/u
+const RTL_PIECE = /^(?::|(?=[\p{L}،؛])[\u0590-\u08ff])/u
 /** Longer runs may wrap. A wrapped number would read in the wrong order. */
 const MOST_UNBROKEN = 20
 /** Each piece is an element, and thousands of them in a paragraph block the page for seconds. */
