@@ -200,6 +200,23 @@ test('a workspace that was slow to join waits until one has finished writing', a
   await guest.context().close()
 })
 
+test('accepting in the switcher opens the workspace and uncovers its conversations', async ({
+  page,
+  browser,
+}) => {
+  const guest = await secondBrowser(browser)
+  const omid = await signedInPerson(guest, 'Omid')
+  await signedInPerson(page, 'Mina')
+  const [workspace] = await apiOf(page).getAllWorkspaces()
+  await apiOf(page).issueInvitation({ email: omid.email, workspaceId: workspace!.id })
+  await guest.goto('/en/chat')
+  await selector(guest).click()
+  await button(guest, 'Accept').click()
+  await expect(selector(guest)).toContainText('Mina')
+  await expect(selector(guest)).toHaveAttribute('aria-expanded', 'false')
+  await guest.context().close()
+})
+
 test('whoever chooses models hears that somebody else has chosen meanwhile', async ({ page }) => {
   await ownerInPanel(page)
   await button(panel(page), 'Manage models').click()

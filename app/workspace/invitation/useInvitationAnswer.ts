@@ -41,8 +41,8 @@ export function useInvitationAnswer({ enabled, onAnswered, isAwaited }: Options 
     if (running.value) return
     running.value = { invitation, answer }
     if (await reportOutcome(mutations[answer].mutateAsync({ token: invitation.token }))) {
-      onAnswered?.(answer)
       if (answer === 'accept') enterWorkspace(invitation.workspaceId, translate('invitation-accepted'))
+      onAnswered?.(answer)
     }
     running.value = undefined
   }
