@@ -236,7 +236,7 @@ test('a refused question is kept when its workspace is taken away while no compo
   await page.goto('/en/models')
   await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
   await shared.removeMember()
-  await expect(page.getByText('You no longer have access to this workspace')).toBeVisible()
+  await expect(page.getByText('You no longer have access to the workspace “Shared”')).toBeVisible()
   await page.getByRole('link', { name: 'Open Zorvan' }).click()
   await expect(keptTexts(page)).toContainText('Asked in vain')
 })

@@ -77,7 +77,7 @@ export function createAccessLossReconciler({ queryClient, leaveConversation }: O
         await forgetWorkspace(uid, id)
         // Only its owner can delete a workspace: it was done on another device.
         const isNews = workspace && workspace.ownerId !== uid
-        if (isNews && !isOwnDeletion(id)) showNotice((board) => board.workspaceLost())
+        if (isNews && !isOwnDeletion(id)) showNotice((board) => board.workspaceLost(workspace.name))
       }
     })
   }

@@ -9,7 +9,7 @@ export interface NoticeBoard {
   messageFailed: (message: SendOperation) => void
   workspaceInvitation: (invitationId: string) => void
   brainDetached: (brainName: string, wasDeleted: boolean) => void
-  workspaceLost: () => void
+  workspaceLost: (workspaceName: string) => void
   conversationLost: () => void
   /** The socket can't connect; the open conversation is polled. */
   eventsMissing: () => void

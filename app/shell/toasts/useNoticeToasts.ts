@@ -59,7 +59,7 @@ export function useNoticeToasts(): NoticeBoard {
       void toast.info(text, { id: text, position: position() })
     },
     // One toast, since several events and requests may report the same loss.
-    workspaceLost: () => toast.error(translate('workspace-access-lost'), { id: 'access-lost' }),
+    workspaceLost: (name) => toast.error(translate('workspace-access-lost', { name }), { id: 'access-lost' }),
     conversationLost: () => toast.error(translate('conversation-access-lost'), { id: 'access-lost' }),
     eventsMissing: () => toast.info(translate('live-events-missing'), { id: 'live-events-missing' }),
     serviceError: (message) => toast.error(message),
