@@ -85,7 +85,8 @@ export function useDrawerSwipe({
       width = panel.value?.offsetWidth || width
       setStyle('transition', 'none')
     }
-    event.preventDefault()
+    // The browser refuses it while a list is still scrolling.
+    if (event.cancelable) event.preventDefault()
     const distance = dx * gesture.sign
     gesture.progress = Math.min(Math.max((gesture.wasOpen ? 1 : 0) + distance / width, 0), 1)
     gesture.samples = [...gesture.samples, { distance, time: event.timeStamp }].slice(-8)
@@ -102,7 +103,7 @@ export function useDrawerSwipe({
 
   function onTouchEnd(event: TouchEvent) {
     if (gesture?.phase !== 'dragging') return end()
-    event.preventDefault()
+    if (event.cancelable) event.preventDefault()
     settle(swipeEndsOpen(gesture.samples, event.timeStamp, gesture.progress))
   }
 
