@@ -44,6 +44,8 @@ export function policyOf({ API_ENDPOINT, scripts }: RuntimeConfig['public'], has
     'default-src': ["'self'"],
     // A tag manager loads whatever its container names.
     'script-src': ["'self'", ...(scripts.gtm ? ["'unsafe-inline'", 'https:'] : known)],
+    // Confetti makes its worker from a blob.
+    'worker-src': ["'self'", 'blob:'],
     'style-src': ["'self'", "'unsafe-inline'"],
     'font-src': ["'self'", 'data:'],
     // Answers show pictures from any site, and files may lie on a host of their own.
