@@ -442,7 +442,7 @@ test.describe('with a back button', () => {
     const dialog = page.getByRole('dialog')
     const back = () => page.evaluate(() => history.back())
     await page.getByRole('button', { name: 'Folders' }).tap()
-    await page.getByRole('button', { name: 'Travel' }).tap()
+    await page.getByRole('button', { name: 'Travel', exact: true }).tap()
     await expect(page.getByText('This folder is empty')).toBeVisible()
     await back()
     await expect(page.getByText('This folder is empty')).toBeHidden()

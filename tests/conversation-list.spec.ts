@@ -120,7 +120,7 @@ test('folders stay when reading them again fails', async ({ page }) => {
   })
   await page.goto('/en/chat')
   await page.getByRole('button', { name: 'Folders' }).click()
-  const folder = page.getByRole('button', { name: 'Travel' })
+  const folder = page.getByRole('button', { name: 'Travel', exact: true })
   await expect(folder).toBeVisible()
 
   const refuse = { status: 403, code: 'FORBIDDEN' }
@@ -152,7 +152,7 @@ test('a double click on a folder leaves the conversation alone that comes under 
   for (const trackingId of ['1', '2', '3', '4']) await api.createMessageAskingAI({ ...ask, trackingId })
   await page.goto('/en/chat')
   await page.getByRole('button', { name: 'Folders' }).click()
-  await page.getByRole('button', { name: 'Travel' }).dblclick({ position: { x: 60, y: 10 }, delay: 40 })
+  await page.getByRole('button', { name: 'Travel', exact: true }).dblclick({ position: { x: 60, y: 10 }, delay: 40 })
   await expect(page.getByRole('link', { name: 'Where to go?' })).toHaveCount(4)
   await expect(page.getByRole('textbox', { name: 'Rename' })).toHaveCount(0)
 })
