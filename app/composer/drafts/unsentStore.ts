@@ -267,8 +267,8 @@ function createStore() {
       // Later than any other version, whatever the clock says.
       const writtenAt = Math.max(Date.now(), text.writtenAt + 1)
       show([{ ...text, windowId: windows.value[0], writtenAt }])
-      // At once, so that a sent text doesn't come back after a reload.
-      if (isEmptyDraft(text)) save()
+      // At once, so that a sent text doesn't come back after a reload, and other windows learn who writes now.
+      if (isEmptyDraft(text) || present.windowId !== windows.value[0]) save()
       else void saveLater()
     },
     /** For what its writer has deleted. */
