@@ -152,7 +152,9 @@ test('a double click on a folder leaves the conversation alone that comes under 
   for (const trackingId of ['1', '2', '3', '4']) await api.createMessageAskingAI({ ...ask, trackingId })
   await page.goto('/en/chat')
   await page.getByRole('button', { name: 'Folders' }).click()
-  await page.getByRole('button', { name: 'Travel', exact: true }).dblclick({ position: { x: 60, y: 10 }, delay: 40 })
+  await page
+    .getByRole('button', { name: 'Travel', exact: true })
+    .dblclick({ position: { x: 60, y: 10 }, delay: 40 })
   await expect(page.getByRole('link', { name: 'Where to go?' })).toHaveCount(4)
   await expect(page.getByRole('textbox', { name: 'Rename' })).toHaveCount(0)
 })

@@ -4,6 +4,7 @@ import { expect, test } from './test'
 
 test('a web page may use the service with its cookie, from the address of the application only', async ({
   page,
+  pageErrors,
 }) => {
   await signInQuietly(page, samplePerson('mina'))
   await page.goto('/en/auth/sign-in')
@@ -20,4 +21,5 @@ test('a web page may use the service with its cookie, from the address of the ap
   expect(await status()).toBe(200)
   await page.goto(serviceUrl('/outbox').replace('127.0.0.1', 'localhost'))
   expect(await status()).toBe('refused')
+  expect(pageErrors.pop()).toContain('blocked by CORS policy')
 })
