@@ -131,7 +131,7 @@ test('name and e-mail survive a reload until somebody signs in, and Back then le
   await expect(page.getByLabel('Name')).toHaveValue(person.name)
   await expect(page.getByLabel('Password', { exact: true })).toHaveValue('')
   await page.getByRole('link', { name: 'Sign in' }).click()
-  await expect(page.getByRole('heading', { name: 'Welcome back' })).toBeVisible()
+  await expect(page.getByRole('heading', { name: 'Welcome' })).toBeVisible()
   await expect(page.getByLabel('E-mail')).toHaveValue(person.email)
   await signIn(page, person)
   await expect(page).toHaveURL(/\/chat$/)
