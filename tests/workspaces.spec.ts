@@ -168,6 +168,7 @@ test('a member joins by the toast and leaves; the owner disables, enables and de
   await expect(panel(page).getByText('Omid', { exact: true })).toBeHidden()
 
   await button(panel(page), 'Delete workspace').click()
+  await expect(page.getByRole('alertdialog')).toContainText('Short-lived')
   await confirm(page, 'Delete workspace')
   await expect(toast(page, 'Workspace deleted')).toBeVisible()
   await expect(panel(page)).toBeHidden()
