@@ -132,8 +132,14 @@ it('pages through a history from the newest message to the oldest', async () => 
 
 it('finds, files, pins and exports a conversation', async () => {
   const { mina, workspaceId, conversationId, window } = await start()
-  for (const keyword of ['چاودار', 'COMMENT', 'چاودار'.replace('چ', 'چ\u0640')]) {
-    expect(await mina.searchConversations(workspaceId, { keyword })).toMatchObject([{ id: conversationId }])
+  for (const [keyword, content] of [
+    ['چاودار', /چاودار/],
+    ['چ\u0640اودار', /چاودار/],
+    ['COMMENT', /^a comment$/],
+  ] as const) {
+    expect(await mina.searchConversations(workspaceId, { keyword })).toMatchObject([
+      { id: conversationId, lastMessage: { content: expect.stringMatching(content) } },
+    ])
   }
   expect(await mina.searchConversations(workspaceId, { keyword: '%' })).toEqual([])
 

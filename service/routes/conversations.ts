@@ -2,7 +2,13 @@ import { randomUUID } from 'node:crypto'
 import { previewOf } from '../../api/messagePreview'
 import { operations } from '../../api/operations'
 import { MOST_FOUND_CONVERSATIONS } from '../../api/operations/conversations'
-import type { ConversationHistory, ConversationShare, Message } from '../../api/records'
+import type {
+  ConversationHistory,
+  ConversationLastMessage,
+  ConversationShare,
+  Message,
+} from '../../api/records'
+import { buildSearchExcerpt } from '../../app/foundation/search/searchExcerpt'
 import { createTextSearch } from '../../app/foundation/search/searchPattern'
 import { linkBrain } from '../brains'
 import { checkName } from '../checkInput'
@@ -45,13 +51,15 @@ export const routes = [
     requireMember(store, workspaceId, user.uid)
     if (!query.keyword?.trim()) return []
     const isFound = createTextSearch(query.keyword)
-    const messages = store.all<{ conversationId: string; content: string }>(
-      `SELECT conversationId, content FROM messages WHERE conversationId IN
-         (SELECT id FROM conversations WHERE workspaceId = ?)`,
+    const messages = store.all<ConversationLastMessage & { conversationId: string }>(
+      `SELECT conversationId, content, role, userId, updatedAt FROM messages WHERE conversationId IN
+         (SELECT id FROM conversations WHERE workspaceId = ?) ORDER BY position`,
       workspaceId,
     )
-    const mentioned = new Set(
-      messages.filter(({ content }) => isFound(content)).map(({ conversationId }) => conversationId),
+    const found = new Map(
+      messages
+        .filter(({ content }) => isFound(content))
+        .map(({ conversationId, ...message }) => [conversationId, message]),
     )
     return store
       .all<ConversationRow>(
@@ -59,10 +67,18 @@ export const routes = [
         workspaceId,
       )
       .map((row) => ({ row, isInTitle: isFound(row.title) }))
-      .filter(({ row, isInTitle }) => isInTitle || mentioned.has(row.id))
+      .filter(({ row, isInTitle }) => isInTitle || found.has(row.id))
       .sort((one, other) => Number(other.isInTitle) - Number(one.isInTitle))
       .slice(0, MOST_FOUND_CONVERSATIONS)
-      .map(({ row }) => toConversation(row))
+      .map(({ row }) => {
+        const message = found.get(row.id)
+        if (!message) return toConversation(row)
+        const line = message.content.split('\n').find((text) => isFound(text)) ?? message.content
+        const { segments } = buildSearchExcerpt(line, query.keyword!)
+        const content = previewOf(segments.map(({ text }) => text).join(''))
+        // The last message that matches, so that the result shows why it was found.
+        return { ...toConversation(row), lastMessage: { ...message, content } }
+      })
   }),
   route(operations.getSingleConversation, ({ store, user, params }) =>
     toConversation(requireConversation(store, params.conversationId, user.uid)),
