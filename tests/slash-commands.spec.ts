@@ -150,3 +150,13 @@ test('on a new chat the menu stays below the header and shows its active row', a
   await page.keyboard.press('Escape')
   await expect(field(page)).toBeFocused()
 })
+
+test('a phone offers only the choices that its settings have', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await field(page).click()
+  await page.keyboard.type('/')
+  await expect(row(page, /^Message tools/)).toBeEnabled()
+  await expect(row(page, /^(Chat width|Chat background|Sidebar|Message index)/)).toHaveCount(0)
+})

@@ -13,10 +13,13 @@ const OFF_ON: Choice<boolean>[] = [
   [true, 'slash-commands.value-on'],
 ]
 
+/** They change nothing on a phone, whose settings leave them out too. */
+const WIDE_ONLY = ['width', 'background', 'sidebar-style', 'index']
+
 export function usePreferenceCommands() {
   const isMobile = useIsMobile()
 
-  return computed<CommandEntry[]>(() => [
+  const commands = computed<CommandEntry[]>(() => [
     {
       id: 'width',
       icon: 'icon-[solar--ruler-bold]',
@@ -91,6 +94,7 @@ export function usePreferenceCommands() {
       ...cycle('codeBlockWrap', OFF_ON),
     },
   ])
+  return computed(() => commands.value.filter(({ id }) => !isMobile.value || !WIDE_ONLY.includes(id)))
 }
 
 /** Shows a preference's value, and moves it on to the next choice. */
