@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { shallowRef } from 'vue'
 
-const CHECKED_EVERY_MS = 60_000
+const MINUTE_MS = 60_000
 const DAY_MS = 86_400_000
 
 const midnight = (time: string | number | Date = Date.now()) => new Date(new Date(time).setHours(0, 0, 0, 0))
@@ -21,10 +21,15 @@ function renew() {
   if (midnight().getTime() !== today.value.getTime()) today.value = midnight()
 }
 
-/** A regular check, since a timer until midnight stands still while the device sleeps. */
 export function startCalendar() {
-  setInterval(renew, CHECKED_EVERY_MS)
+  renewEachMinute()
   useEventListener(document, 'visibilitychange', renew)
+}
+
+/** On the minute, so that the day changes at midnight. A timer until then would stand still while the device sleeps. */
+function renewEachMinute() {
+  renew()
+  setTimeout(renewEachMinute, MINUTE_MS - (Date.now() % MINUTE_MS))
 }
 
 /** A cache of local dates or times, which starts anew when the device has changed its time zone. */
