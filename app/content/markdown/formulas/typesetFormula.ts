@@ -16,13 +16,27 @@ export async function typesetFormula(tex: string, isDisplay: boolean): Promise<s
       trust: false,
       strict: false,
       maxSize: 40,
-      // Unknown to KaTeX. Without references, it shows nothing.
-      macros: { '\\label': { tokens: [], numArgs: 1 } },
+      // Unknown to KaTeX. A label shows nothing, a reference its name.
+      macros: {
+        '\\label': { tokens: [], numArgs: 1 },
+        '\\ref': readLabel,
+        '\\eqref': (input: MacroInput) => `(${readLabel(input)})`,
+      },
     })
     return html.length > LONGEST_HTML ? null : html
   } catch {
     return null
   }
+}
+
+interface MacroInput {
+  /** The tokens come last first. */
+  consumeArg: () => { tokens: { text: string }[] }
+}
+
+function readLabel(input: MacroInput) {
+  const signs = input.consumeArg().tokens.map(({ text }) => (text === '_' ? '\\_' : text))
+  return `\\text{${signs.reverse().join('')}}`
 }
 
 function groupDepth(tex: string): number {
