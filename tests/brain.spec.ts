@@ -360,6 +360,20 @@ test('a pasted text is kept whole, and another window’s text outlives a save',
   await expect(titleField(other)).toHaveValue('From the other window')
 })
 
+test('a Brain’s first memory leaves the focus with the name that is being typed', async ({ page }) => {
+  const { empty, workspaceId, api } = await withBrains(page)
+  await page.goto(`/en/chat#brains/${empty}`)
+  await button(page, 'Brain actions').click()
+  await page.getByRole('menuitem', { name: 'Edit name and description' }).click()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Half')
+  const ask = { workspaceId, conversationId: null, folderId: null, askFrom: 'AUTO', trackingId: 'rye' }
+  await api.createMessageAskingAI({ ...ask, brainId: empty, content: 'demo:remember Rye' })
+  // Behind the dialog.
+  await expect(page.getByPlaceholder('Search memories')).toBeVisible()
+  await page.keyboard.type(' a name')
+  await expect(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Half a name')
+})
+
 test('an abandoned description waits beside a newer one, and a rename leaves that alone', async ({
   page,
 }) => {

@@ -269,6 +269,18 @@ test('what is typed or chosen while the change before is still being saved stays
   await expect(toast(page, 'Workspace updated')).toBeVisible()
   await expect(tiles.nth(1)).toHaveAttribute('aria-pressed', 'true')
   expect((await stored()).whiteList).toHaveLength(1)
+  await page.unroute(serviceUrl(path))
+  await page.keyboard.press('Escape')
+
+  const releaseNewName = await holdBack(page, path)
+  await name.press('Enter')
+  await panel(page).getByRole('button', { name: 'Add members' }).click()
+  const email = page.getByLabel('E-mail')
+  await email.fill('omid')
+  releaseNewName()
+  await expect(name).toBeHidden()
+  await page.keyboard.type('@example.com')
+  await expect(email).toHaveValue('omid@example.com')
 })
 
 test('the invitation page survives a refusal, follows a cancellation and takes one id only', async ({
