@@ -74,8 +74,9 @@ export const routes = [
         const message = found.get(row.id)
         if (!message) return toConversation(row)
         const line = message.content.split('\n').find((text) => isFound(text)) ?? message.content
-        const { segments } = buildSearchExcerpt(line, query.keyword!)
-        const content = previewOf(segments.map(({ text }) => text).join(''))
+        const { segments, leadingEllipsis } = buildSearchExcerpt(line, query.keyword!, 160)
+        const excerpt = previewOf(segments.map(({ text }) => text).join(''))
+        const content = leadingEllipsis ? `…${excerpt}` : excerpt
         // The last message that matches, so that the result shows why it was found.
         return { ...toConversation(row), lastMessage: { ...message, content } }
       })
