@@ -14,5 +14,5 @@ export function toCsv(_title: string, messages: ExportedMessage[]) {
 
 const toRow = (cells: string[]) => cells.map((cell) => `"${harmless(cell).replaceAll('"', '""')}"`).join(',')
 
-/** Prevents formula injection in spreadsheets. */
-const harmless = (text: string) => (/^[=+\-@\t\r]/.test(text) ? `'${text}` : text)
+/** Prevents formula injection in spreadsheets. Some read full-width signs too. */
+const harmless = (text: string) => (/^[=+\-@＝＋－＠\t\r]/.test(text) ? `'${text}` : text)
