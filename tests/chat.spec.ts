@@ -333,6 +333,9 @@ test('Back and forward lead through search and conversations, and everything is 
   await page.goForward()
   await search.getByRole('combobox').fill('p')
   await expect(search.getByRole('option')).toHaveText([/Pears/, /Apples/])
+  // As Safari reports keys that end a composition.
+  for (const key of ['Enter', 'Escape'])
+    await search.getByRole('combobox').dispatchEvent('keydown', { key, keyCode: 229 })
   await page.keyboard.press('ArrowDown')
   await expect(search.getByRole('option', { selected: true })).toContainText('Apples')
   await page.keyboard.press('Enter')

@@ -155,7 +155,7 @@ test('Enter and Escape belong to the input method while it composes', async ({ p
     email.evaluate(
       (field, pressed) =>
         field.dispatchEvent(
-          new KeyboardEvent('keydown', { key: pressed, isComposing: true, bubbles: true, cancelable: true }),
+          new KeyboardEvent('keydown', { key: pressed, keyCode: 229, bubbles: true, cancelable: true }),
         ),
       key,
     )

@@ -1,10 +1,10 @@
 /**
- * Keys pressed while an input method composes a word belong to the input method: its Enter must not
- * send a form, its Escape must not close a dialog.
+ * Keys that an input method uses to compose a word don't reach the app: their Enter must not send a form, their
+ * Escape must not close a dialog. They have the code 229, in Safari also the one that ends the composition.
+ * `isComposing` doesn't tell: phones set it for an Enter that is meant for the form, too.
  */
 export function ignoreComposition(event: KeyboardEvent) {
-  // Safari reports the Enter that ends a composition as 229, after the composition is over.
-  if (!event.isComposing && event.keyCode !== 229) return
+  if (event.keyCode !== 229) return
   event.stopImmediatePropagation()
   if (event.key === 'Enter') event.preventDefault()
 }

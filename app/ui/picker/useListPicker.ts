@@ -79,7 +79,7 @@ export function useListPicker<Option>({
   /** Returns true if the list has handled the key. */
   function onKeyDown(event: KeyboardEvent): boolean {
     const hasModifier = event.shiftKey || event.ctrlKey || event.metaKey || event.altKey
-    if (event.isComposing || hasModifier || (active.value < 0 && !startsIdle)) return false
+    if (hasModifier || (active.value < 0 && !startsIdle)) return false
     if (event.key === 'ArrowDown') move(1)
     else if (event.key === 'ArrowUp') move(-1)
     else if (chooseKeys.includes(event.key) && active.value >= 0) choose(active.value)
