@@ -182,4 +182,17 @@ test.describe('in a window of 1280 × 1024 at 400 %', () => {
     await expect(sidebar).not.toBeInViewport()
     await expect(button(page, 'Show or hide the sidebar').last()).toBeFocused()
   })
+
+  test('Shift+Tab leads from a list’s first entry to its last and shows it', async ({ page }) => {
+    await signedInPerson(page)
+    await page.goto('/en/chat')
+    await expect(page.locator('.composer-text')).toBeFocused()
+    await page.keyboard.press('Control+Comma')
+    const settings = page.getByRole('dialog', { name: 'Settings' })
+    await expect(settings.getByRole('button', { name: 'Profile' })).toBeFocused()
+    await page.keyboard.press('Shift+Tab')
+    const last = settings.getByRole('link', { name: 'Send feedback' })
+    await expect(last).toBeFocused()
+    await expect(last).toBeInViewport()
+  })
 })
