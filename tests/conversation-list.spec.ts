@@ -180,3 +180,34 @@ test('rows stay under the eye while another window lifts one to the top', async 
   await expect(page.locator('[data-conversation-id]').first()).toContainText('Good morning')
   await expect.poll(async () => Math.abs((await place()) - before)).toBeLessThan(3)
 })
+
+test('a new name is typed on while a message lifts its conversation to the top', async ({ page }) => {
+  await openList(page)
+  await choose(page, 'Conversation 3', 'Rename')
+  const field = page.getByRole('textbox', { name: 'Rename' })
+  await expect(field).toBeFocused()
+  await page.keyboard.type('Blue')
+  const rows = page.locator('[data-conversation-id]')
+  const conversationId = (await rows.last().getAttribute('data-conversation-id'))!
+  await apiOf(page).createMessage({ conversationId, content: 'From another device', trackingId: 'lift' })
+  await expect(rows.first().locator(field)).toBeVisible()
+  await page.keyboard.type(' sky')
+  await expect(field).toHaveValue('Blue sky')
+})
+
+test('a folder’s name is typed on while the first conversation arrives', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat')
+  await page.getByRole('button', { name: 'Folders', exact: true }).click()
+  await page.getByRole('button', { name: 'New folder' }).click()
+  const field = page.getByRole('textbox', { name: 'Name' })
+  await expect(field).toBeFocused()
+  await page.keyboard.type('Bread')
+  const api = apiOf(page)
+  const workspaceId = (await api.getAllWorkspaces())[0]!.id
+  const question = { workspaceId, conversationId: null, folderId: null, askFrom: 'AUTO', trackingId: 'first' }
+  await api.createMessageAskingAI({ ...question, content: 'Hello' })
+  await expect(row(page, 'Hello')).toBeVisible()
+  await page.keyboard.type(' and cake')
+  await expect(field).toHaveValue('Bread and cake')
+})

@@ -15,9 +15,11 @@ export type SidebarListRow =
   | { type: 'header'; key: string; title: string | Date }
   | { type: 'conversation'; key: string; row: ConversationRow }
   | { type: 'loader'; key: string }
+  /** In place of conversations. */
+  | { type: 'empty'; key: string }
 
 /** Estimated heights. Wrong ones make the list jump on mount. */
-export const SIDEBAR_ROW_HEIGHTS = { leading: 40, header: 38, conversation: 50, loader: 36 }
+export const SIDEBAR_ROW_HEIGHTS = { leading: 40, header: 38, conversation: 50, loader: 36, empty: 200 }
 
 /** Invalid times sort last. */
 function activityTime({ lastMessage, updatedAt }: ConversationRow) {
@@ -80,6 +82,7 @@ export function listRows(
     { type: 'header' as const, key: `header:${key}`, title },
     ...conversations.map((row) => ({ type: 'conversation' as const, key: row.id, row })),
   ])
+  if (!rows.length) rows.push({ type: 'empty', key: 'empty' })
   if (leading) rows.unshift({ type: 'leading', key: 'leading' })
   if (loading) rows.push({ type: 'loader', key: 'loader' })
   return rows
