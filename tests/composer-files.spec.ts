@@ -65,6 +65,17 @@ test('files come by picker, drop and paste, and go with the message', async ({ p
   expect(downloads).toEqual([])
 })
 
+test('a picture that is picked while the phone is turned is attached', async ({ page }) => {
+  await page.addInitScript(() => localStorage.setItem('composerPreferredLayout', 'stacked'))
+  await page.setViewportSize({ width: 390, height: 844 })
+  await open(page)
+  const picker = await page.locator('input[type=file]').elementHandle()
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect.poll(() => picker!.evaluate(({ isConnected }) => isConnected)).toBe(false)
+  await picker!.setInputFiles(picture('sky.png'))
+  await expect(tiles(page)).toHaveCount(1)
+})
+
 test('a failed upload keeps message and file until it is tried again', async ({ page }) => {
   const { email } = await open(page)
   await playMishap({
