@@ -198,3 +198,13 @@ test('a first question sent while the page loads opens its conversation also wit
   await expect(page).toHaveURL(/council\/(?!local-).+/, A_RUN)
   await expect(messages(page)).toHaveCount(2)
 })
+
+test('the list shows that an answer has ended, also if no event tells it', async ({ page }) => {
+  await page.routeWebSocket(/socket\.io/, (socket) => {
+    const service = socket.connectToServer()
+    service.onMessage((message) => message.includes('"IDLE"') || socket.send(message))
+  })
+  await openCouncil(page)
+  await ask(page, 'Tea or coffee?')
+  await expect(row(page, 'Tea or coffee?').getByRole('button')).toBeVisible(A_RUN)
+})

@@ -1,7 +1,6 @@
 import type { Conversation } from '@api/records'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import { parseConversationQueryKey } from '../query-keys/conversationQueryKeys'
-import { isLabConversationList } from '../query-keys/laboratoryQueryKeys'
 import type { ConversationPages } from './conversationPages'
 
 /** Cached data of any conversation query: a detail, list pages or search results. */
@@ -48,8 +47,7 @@ export function removeConversation(data: ConversationPages, conversationId: stri
 /** Whether the query may hold a copy of the conversation. */
 export function mayHoldConversation(queryKey: QueryKey, uid: string, conversationId: string): boolean {
   const key = parseConversationQueryKey(queryKey)
-  if (!key) return isLabConversationList(queryKey, uid)
-  if (key.uid !== uid || key.kind === 'export') return false
+  if (key?.uid !== uid || key.kind === 'export') return false
   return key.kind !== 'detail' || key.conversationId === conversationId
 }
 

@@ -4,7 +4,6 @@ import { partialMatchKey, type Query, type QueryClient } from '@tanstack/vue-que
 import { changeJournalOf } from '../cache/changeJournal'
 import { readAgain } from '../cache/readAgain'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
-import { isLabConversationList } from '../query-keys/laboratoryQueryKeys'
 import { deletedRecordsOf } from '../removal/deletedRecords'
 import { cachedCopiesOf } from './conversationCopies'
 import { type ConversationPages, hasUnloadedPages } from './conversationPages'
@@ -34,11 +33,9 @@ const refetches = new WeakMap<QueryClient, Refetch>()
  * refetch, unless one is running: it may have read a row's new page before the row was there.
  */
 export function refetchShiftedLists(queryClient: QueryClient, uid: string) {
-  const lists = conversationQueryKeys.lists(uid)
   const { queries, timer }: Refetch = refetches.get(queryClient) ?? { queries: new Set() }
-  for (const query of queryClient.getQueryCache().getAll()) {
-    const { queryKey, state } = query
-    if (!partialMatchKey(queryKey, lists) && !isLabConversationList(queryKey, uid)) continue
+  for (const query of queryClient.getQueryCache().findAll({ queryKey: conversationQueryKeys.lists(uid) })) {
+    const { state } = query
     const data = state.data as ConversationPages | undefined
     if (state.fetchStatus !== 'idle' || hasUnloadedPages(data)) queries.add(query)
   }

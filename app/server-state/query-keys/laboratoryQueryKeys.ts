@@ -1,4 +1,4 @@
-import { partialMatchKey, type QueryKey } from '@tanstack/vue-query'
+import { conversationQueryKeys } from './conversationQueryKeys'
 import { COUNCIL_HISTORY_SCOPE, RESEARCH_HISTORY_SCOPE } from './messageQueryKeys'
 import { type OptionalId, userPart } from './queryKeyParts'
 
@@ -8,7 +8,7 @@ function laboratoryKeys<Domain extends string>(domain: Domain) {
     all: [domain] as const,
     byUser,
     lab: (uid: OptionalId) => [...byUser(uid), 'lab'] as const,
-    conversations: (uid: OptionalId) => [...byUser(uid), 'conversations'] as const,
+    conversations: (uid: OptionalId) => conversationQueryKeys.laboratory(uid, domain),
   }
 }
 
@@ -31,10 +31,3 @@ export const laboratoryKeysOf = (workspaceId: string | undefined) =>
     { name: COUNCIL_HISTORY_SCOPE, keys: councilQueryKeys },
     { name: RESEARCH_HISTORY_SCOPE, keys: researchQueryKeys },
   ].find(({ name }) => name === workspaceId)?.keys
-
-/** Conversations of the laboratory lie in lists of their own. */
-export function isLabConversationList(queryKey: QueryKey, uid: string) {
-  return [councilQueryKeys, researchQueryKeys].some((keys) =>
-    partialMatchKey(queryKey, keys.conversations(uid)),
-  )
-}

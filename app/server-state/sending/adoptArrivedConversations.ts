@@ -1,7 +1,6 @@
 import type { OmbrixClient } from '@api/client'
-import type { QueryClient } from '@tanstack/vue-query'
-import { parseConversationQueryKey } from '../query-keys/conversationQueryKeys'
-import { isLabConversationList } from '../query-keys/laboratoryQueryKeys'
+import { partialMatchKey, type QueryClient } from '@tanstack/vue-query'
+import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { readBeginning } from './askLaboratory'
 import { destinationRows, isCopyOf } from './isCopyOf'
 import { mayHaveArrived, type SendOperation } from './sendLifecycle'
@@ -46,9 +45,6 @@ export function adoptArrivedConversations({ api, queryClient, sends }: Options) 
   sends.lifecycle.subscribe(findArrived)
   queryClient.getQueryCache().subscribe((event) => {
     if (event.type !== 'updated' || event.action.type !== 'success') return
-    const { queryKey } = event.query
-    const kind = parseConversationQueryKey(queryKey)?.kind
-    const isList = kind === 'sidebar' || kind === 'folder'
-    if (isList || isLabConversationList(queryKey, sends.ownerUid ?? '')) findArrived()
+    if (partialMatchKey(event.query.queryKey, conversationQueryKeys.lists(sends.ownerUid))) findArrived()
   })
 }

@@ -22,8 +22,9 @@ export async function askLaboratory({ api, queryClient, sends }: SendServices, o
   function readStored() {
     const status = sends.ownerUid === uid && sends.lifecycle.get(localMessageId)?.status
     if (!status || status === 'ACKNOWLEDGED') return
-    const queryKey = laboratoryKeysOf(workspaceId)!.byUser(uid)
-    void readAgain(queryClient, { queryKey, refetchType: 'all' })
+    const { byUser, conversations } = laboratoryKeysOf(workspaceId)!
+    for (const queryKey of [byUser(uid), conversations(uid)])
+      void readAgain(queryClient, { queryKey, refetchType: 'all' })
     if (conversationId) void refetchConversationHistory(queryClient, uid, conversationId)
   }
 
