@@ -7,6 +7,8 @@ import { RIGHT_TO_LEFT, textDirection } from './textDirection'
 
 /** Numbers, which run left to right in every script, and letters. */
 const LEFT_TO_RIGHT = /[\p{Nd}\p{Lu}\p{Ll}\u3000-\ud7ff]/u
+/** Without an end, these turn around what the app says after a name. An isolate that ends stays. */
+const OPEN_CONTROLS = /([\u2066-\u2068][^\u2066-\u2069]*\u2069)|[\u202a-\u202e\u2066-\u2069]/g
 /** Shorter texts are never cut. */
 const ALWAYS_FITS = 12
 
@@ -16,7 +18,7 @@ interface TextProps {
 
 /** A short user-written text, such as a name or title, in its own direction. */
 export const MixedText: FunctionalComponent<TextProps & { as?: string }> = (props) => {
-  const text = props.text ?? ''
+  const text = (props.text ?? '').replace(OPEN_CONTROLS, '$1')
   const around = interfaceDirection()
   const dir = textDirection(text, around) ?? around
   const content = splitWhole(text, dir).flatMap(renderRun)
