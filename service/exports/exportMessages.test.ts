@@ -61,6 +61,13 @@ it('keeps titles, names and open blocks from changing the rest of a Markdown fil
   expect(comment).toContain('\n\\<!-- x')
 })
 
+it('leads the footnotes of each answer in a Markdown file to their own notes', async () => {
+  const answer = { ...MESSAGES[1]!, content: 'A[^1], `[^a]`\n\n[^1]: Its source' }
+  const markdown = await (await exportMessages('markdown', 'Title', [answer, answer], 'en')).text()
+  expect(markdown).toContain('A[^1], `[^a]`\n\n[^1]: Its source')
+  expect(markdown).toContain('A[^1-1], `[^a]`\n\n[^1-1]: Its source')
+})
+
 it('writes a Persian conversation with the names and sides that it has on the screen', async () => {
   const question = { ...MESSAGES[0]!, content: 'React چیست' }
   const content =

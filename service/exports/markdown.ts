@@ -4,8 +4,18 @@ import type { ExportedMessage } from './exportMessages'
 export const toMarkdown = (title: string, messages: ExportedMessage[]) =>
   `${[`# ${toPlain(title)}`, ...messages.map(toSection)].join('\n\n---\n\n')}\n`
 
-const toSection = ({ author, content, files }: ExportedMessage) =>
-  [`**${toPlain(author)}**`, closeBlocks(content), files.map(toLink).join('\n')].filter(Boolean).join('\n\n')
+const toSection = ({ author, content, files }: ExportedMessage, index: number) =>
+  [`**${toPlain(author)}**`, withOwnFootnotes(closeBlocks(content), index), files.map(toLink).join('\n')]
+    .filter(Boolean)
+    .join('\n\n')
+
+/** In one file, a mark would lead to the first note of its name, which often belongs to an earlier answer. */
+function withOwnFootnotes(content: string, index: number) {
+  const names = new Set(Array.from(content.matchAll(/^ {0,3}(\[\^[^\]\s]+\]):/gm), ([, name]) => name))
+  return content.replace(/\[\^[^\]\s]+\]/g, (name) =>
+    index && names.has(name) ? name.replace('^', `^${index}-`) : name,
+  )
+}
 
 export const toLink = ({ name, url }: ExportedMessage['files'][number]) => `- [${toPlain(name)}](<${url}>)`
 
