@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { splitLine, splitRuns, splitWhole, type TextRun } from './splitRuns'
 
-/** Puts each run with its own direction in braces, except for commas between them. */
+/** Puts each run with its own direction in braces, except for commas and quotes. */
 const show = (runs: TextRun[]) =>
-  runs.map((run) => (run.class && run.text !== '،' ? `{${run.text}}` : run.text)).join('')
+  runs.map((run) => (run.class && !'،«»'.includes(run.text) ? `{${run.text}}` : run.text)).join('')
 
 test.each([
   // Groups of digits, in all three scripts.
@@ -63,6 +63,8 @@ test.each(['(۱٫۵ + ۲) × ۲', '(۱٬۵۰۰ − ۲) × ۲', '(٥ + ٢) × ٢'
 test.each([
   ['x، y و z', '،'],
   ['مالیات (9%): 112,500 ریال', ':'],
+  ['در Excel «Sheet1» را', '«'],
+  ['«React»: Hello', '»'],
 ])('what stands around the sign in "%s" has the right-to-left order', (text, sign) => {
   expect(splitRuns(text)).toContainEqual({ text: sign, class: 'rtl-run' })
 })

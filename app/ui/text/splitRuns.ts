@@ -72,6 +72,8 @@ const KEPT_TOGETHER = [
   `${NUMBER_START}(?:(?:${NUMBER}[-–])?${NUMBER} ?(?:${UNIT})(?!\\w)|[${D}][\\w.]{0,40}[@/+.-][a-z]\\w{0,40})`,
   // -5% · $9.99 · √2 · ~5
   `${WORD_START}(?:[-+−±][$€£]?|[$€£#]|(?:${NUMBER})?[√∛]|[≈~] ?)${NUMBER}[%٪]?`,
+  // The quotes of "در Excel «Sheet1» را". Bold words are texts of their own.
+  `(?<=(?:^|[a-z\\d])[^${RTL}\\n«]{0,3})«(?![${RTL}])|(?<![${RTL}])»(?=[^${RTL}\\n]{0,3}(?:$|[a-z\\d]))`,
   // The comma of "x، y" and an arrow that isn't in a formula.
   `(?<![${RTL}])[،؛](?! ?[${RTL}])`,
   // The colon of "مالیات (9%): 112,500 ریال"
@@ -89,7 +91,7 @@ const PATTERN_LEFT_TO_RIGHT = new RegExp(
 const FIRST_NUMBER = new RegExp(
   `^\\s*(?:\\(?(?![0۰٠])[${D}]{1,3}(?:\\)|[-–.])(?= )|${NUMBER} ?[-–] ?${NUMBER}(?= [${RTL}]))`,
 )
-const RTL_PIECE = /^(?::|(?=[\p{L}،؛])[\u0590-\u08ff])/u
+const RTL_PIECE = /^(?:[:«»]|(?=[\p{L}،؛])[\u0590-\u08ff])/u
 /** Longer runs may wrap. A wrapped number would read in the wrong order. */
 const MOST_UNBROKEN = 20
 /** Each piece is an element, and thousands of them in a paragraph block the page for seconds. */
