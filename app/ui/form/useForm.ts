@@ -70,7 +70,7 @@ export function useForm<Values extends object>({
   async function submit(send: (values: Values) => unknown) {
     for (const name of Object.keys(values)) touched.add(name)
     // The focus doesn't move, so errors are announced.
-    if (!isValid.value) return announce(Object.values(faults.value).join(' '))
+    if (!isValid.value) return announce(Object.values(faults.value).join('. '))
     if (isSubmitting.value) return
     refusals.clear()
     isSubmitting.value = true
