@@ -8,7 +8,7 @@ test('a first visit speaks the language of the browser, until another is chosen'
   const context = await browser.newContext({ locale: 'es-MX' })
   const page = await context.newPage()
   await page.goto('/')
-  const greeting = page.getByRole('heading', { name: 'Hola de nuevo' })
+  const greeting = page.getByRole('heading', { name: 'Te damos la bienvenida' })
   await expect(greeting).toBeVisible()
   // A link in another language speaks for its own tab.
   const tab = await context.newPage()
@@ -37,7 +37,7 @@ test('of two languages chosen in a row the later one stays, whichever loads firs
   await expect(page.locator('html')).toHaveAttribute('lang', 'es-ES')
   for (const route of held) await route.continue()
   await page.waitForLoadState('networkidle')
-  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Hola de nuevo')
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Te damos la bienvenida')
 })
 
 test('the root address leads to the chat and keeps what it opens', async ({ page }) => {
