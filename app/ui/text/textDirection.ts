@@ -16,7 +16,7 @@ const PERSIAN_OR_ARABIC =
   /(?<!\p{L})(?:و|یا|از|به|در|را|با|که|برای|این|است|نیست|شد|في|من|على|إلى|هو|هي|هل|لا)(?!\p{L})/u
 
 /** They may be in another language than the text around them. */
-const QUOTES_AND_ADDRESSES = /"[^"]*"|“[^”]*”|«[^»]*»|\S*(?:@|:\/\/)\S+/g
+const ASIDES = /"[^"]*"|“[^”]*”|«[^»]*»|\([^()]*\)|\S*(?:@|:\/\/)\S+/g
 
 /**
  * Detects a text's direction. Undefined: inherit. Persian lines often begin with a Latin name, so the
@@ -25,7 +25,7 @@ const QUOTES_AND_ADDRESSES = /"[^"]*"|“[^”]*”|«[^»]*»|\S*(?:@|:\/\/)\S+
  */
 export function textDirection(text: string, around?: Direction, waits = false): Direction | undefined {
   const start = text.slice(0, 400)
-  const ownWords = start.replace(QUOTES_AND_ADDRESSES, ' ')
+  const ownWords = start.replace(ASIDES, ' ')
   // Only the text before the first right-to-left letter, since later English may be a quoted phrase.
   const isEnglish = ENGLISH.test(ownWords.split(RIGHT_TO_LEFT, 1)[0]!)
   const letters = (isEnglish || RIGHT_TO_LEFT.test(ownWords) ? ownWords : start).match(LETTERS)
