@@ -58,8 +58,9 @@ const KEPT_TOGETHER = [
   `"(?=[^"]*[a-z])[^"${RTL}\\n]{1,200}"`,
   // #DIV/0! · [Ar] 3d⁶ 4s²
   '#(?:div/0|name|null|num|ref|value)[!?]|\\[[a-z]{2}\\](?: \\d[spdf][⁰¹²³⁴-⁹]+)+',
-  // https://example.com/ · ~/notes/ · --force · .NET · @sara
+  // https://example.com/ · /həˈloʊ/ · ~/notes/ · --force · .NET · @sara
   '(?:https?://|www\\.)[^\\s«»<>"]{0,2000}[\\w/=]',
+  `${WORD_START}/[^\\s/${RTL}][^/\\n${RTL}]{0,40}/(?!\\w)`,
   `${WORD_START}(?:~|\\.\\.?|[a-z]:)?[/\\\\][\\w./\\\\-]{0,200}[\\w/\\\\]`,
   `${WORD_START}(?:--?|[.@#$=])[a-z]\\w{0,40}(?:\\(\\))?`,
   // C++ · Na⁺ · print() · How are you? · "Come in!"
@@ -68,6 +69,8 @@ const KEPT_TOGETHER = [
   `${NUMBER_START}${NUMBER}(?: ?x ?${NUMBER}){1,3}(?: ?(?:${UNIT})(?!\\w))?`,
   // 2024-05, but not the years 2020-2024
   `${NUMBER_START}[${D}]{4}-[${D}]{1,3}(?![${D}])`,
+  // iOS 17+
+  `${NUMBER_START}\\d[\\d.]*\\+(?![\\w(])`,
   // 42 KB · 20-25 °C · 1.2.3-beta · 3.x · 7@example.com
   `${NUMBER_START}(?:(?:${NUMBER}[-–])?${NUMBER} ?(?:${UNIT})(?!\\w)|[${D}][\\w.]{0,40}[@/+.-][a-z]\\w{0,40})`,
   // -5% · $9.99 · √2 · ~5
