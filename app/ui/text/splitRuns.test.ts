@@ -43,6 +43,7 @@ test.each([
   'نسخهٔ {1.2.3-beta}، {3.x} و {2024-report}.pdf',
   'برای iOS {17+} و Python {3.10+}، تلفظ {/həˈloʊ/} و {/usr/bin}',
   // Latin questions and quotes.
+  'Good {morning!} — صبح بخیر!',
   'یعنی How are {you?} «Thank {you.}» نه React! گفت: {"The answer is 42."} و رفت',
   'خطای {#DIV/0!} و {#REF!} با {\\(name)} و {%d%n}',
   'آرایش {[Ar] 3d⁶ 4s²} است',
