@@ -33,6 +33,7 @@ test.each([
   '• {x = 5} جواب است',
   // Quantities.
   'حجم {42 KB}، {3.5 GHz}، {120 km/h} و {20-25 °C} در {12 May} 2024، ساعت {10:30 AM}',
+  'فشار {120/80 mmHg}، {1/2 cup} آرد در {U.S.} و {e.g.} با {J.R.R.} Tolkien',
   'از 3 API و 2024 React با 4K',
   '{-5%} تا {50%} با {$9.99} یا {25$} و {√2}',
   // Addresses and names whose signs stand at an end.

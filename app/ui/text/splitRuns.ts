@@ -4,7 +4,7 @@ const D = '\\d۰-۹٠-٩'
 const NUMBER = `[${D}]+(?:[.,:٫٬][${D}]+)*`
 const UNIT = [
   '[pnµmcdhkgt]?i?(?:m|g|s|l|w|v|a|f|j|b|n|hz|pa|wh|ah|cal|mol|ω|bar|bits?|bytes?|bps|px)(?:/[a-z]{1,3})?[²³]?',
-  'h|hrs?|min|in|ft|mi|oz|lbs?|mph|fps|bpm|[dp]pi|pt|r?em|°[cf]?|[ap]\\.?m\\.?|usd|eur|gbp|[%$€£]',
+  'h|hrs?|min|in|ft|mi|mmhg|iu|cups?|tb?sp|oz|lbs?|mph|fps|bpm|[dp]pi|pt|r?em|°[cf]?|[ap]\\.?m\\.?|usd|eur|gbp|[%$€£]',
   '(?:jan|feb|mar|apr|may|june?|july?|aug|sept?|oct|nov|dec)[a-z]*',
 ].join('|')
 const NUMBER_START = `(?<![\\w.,:/٫٬${D}-])`
@@ -64,7 +64,9 @@ const KEPT_TOGETHER = [
   `${WORD_START}(?:~|\\.\\.?|[a-z]:)?[/\\\\][\\w./\\\\-]{0,200}[\\w/\\\\]`,
   `${WORD_START}(?:--?|[.@#$=])[a-z]\\w{0,40}(?:\\(\\))?`,
   // C++ · Na⁺ · print() · How are you? · "Come in!" · Good morning! — …
-  '(?<![\\w.])[a-z][\\w.₀-₉²³⁴-⁹]{0,40}(?:(?:\\+\\+?|[⁺⁻]|#|\\(\\))(?![a-z])|\\?|[.!…]+(?=["”»)]| [—–-] ))',
+  '(?<![\\w.])[a-z][\\w.₀-₉²³⁴-⁹]{0,40}(?:(?:\\+\\+?|[⁺⁻]|#|\\(\\))(?![a-z])|\\?|[.!…]+(?=["”»)]| [—–=-] ))',
+  // U.S. · e.g.
+  '(?<![\\w.])(?:[a-z]\\.){2,9}(?!\\w)',
   // 1920x1080 · 10 x 20 cm
   `${NUMBER_START}${NUMBER}(?: ?x ?${NUMBER}){1,3}(?: ?(?:${UNIT})(?!\\w))?`,
   // 2024-05, but not the years 2020-2024
@@ -72,11 +74,11 @@ const KEPT_TOGETHER = [
   // iOS 17+
   `${NUMBER_START}\\d[\\d.]*\\+(?![\\w(])`,
   // 42 KB · 20-25 °C · 1.2.3-beta · 3.x · 7@example.com
-  `${NUMBER_START}(?:(?:${NUMBER}[-–])?${NUMBER} ?(?:${UNIT})(?!\\w)|[${D}][\\w.]{0,40}[@/+.-][a-z]\\w{0,40})`,
+  `${NUMBER_START}(?:(?:${NUMBER}[-–/])?${NUMBER} ?(?:${UNIT})(?!\\w)|[${D}][\\w.]{0,40}[@/+.-][a-z]\\w{0,40})`,
   // -5% · $9.99 · √2 · ~5
   `${WORD_START}(?:[-+−±][$€£]?|[$€£#]|(?:${NUMBER})?[√∛]|[≈~] ?)${NUMBER}[%٪]?`,
   // The quotes of "در Excel «Sheet1» را". Bold words are texts of their own.
-  `(?<=(?:^|[a-z\\d])[^${RTL}\\n«]{0,3})«(?![${RTL}])|(?<![${RTL}])»(?=[^${RTL}\\n]{0,3}(?:$|[a-z\\d]))`,
+  `(?<=(?:^|[a-z\\d])[^${RTL}\\n]{0,3})[«»](?=[^${RTL}\\n]{0,3}(?:$|[a-z\\d]))`,
   // The comma of "x، y" and an arrow that isn't in a formula.
   `(?<![${RTL}])[،؛](?! ?[${RTL}])`,
   // The colon of "مالیات (9%): 112,500 ریال"

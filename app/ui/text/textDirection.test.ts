@@ -15,6 +15,7 @@ test.each<[string, Direction | undefined, boolean, Direction | undefined]>([
   ['The word سلام means hello', 'rtl', false, 'ltr'],
   ['Machine learning چیست', 'rtl', false, 'rtl'],
   ['CSS (Cascading Style Sheets): ظاهر', 'rtl', false, 'rtl'],
+  ['React (کتابخانه) و Vue (چارچوب)', 'rtl', false, 'rtl'],
   ['React و Vue: How are you? یعنی چه', 'rtl', false, 'rtl'],
   ['An English sentence in a Persian answer', 'rtl', true, 'ltr'],
   ['npm run dev', 'rtl', true, 'rtl'],

@@ -16,7 +16,7 @@ const PERSIAN_OR_ARABIC =
   /(?<!\p{L})(?:و|یا|از|به|در|را|با|که|برای|این|است|نیست|شد|في|من|على|إلى|هو|هي|هل|لا)(?!\p{L})/u
 
 /** They may be in another language than the text around them. */
-const ASIDES = /"[^"]*"|“[^”]*”|«[^»]*»|\([^()]*\)|\S*(?:@|:\/\/)\S+/g
+const ASIDES = /"[^"]*"|“[^”]*”|«[^»]*»|\([^()\u0590-\u08ff]*\)|\S*(?:@|:\/\/)\S+/g
 
 /**
  * Detects a text's direction. Undefined: inherit. Persian lines often begin with a Latin name, so the
