@@ -1,5 +1,6 @@
 import { apiOf, cutSockets, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { expect, type Page, test } from './test'
+import { PICTURE } from './writing'
 
 const row = (page: Page, title: string) => page.locator('[data-conversation-id]').filter({ hasText: title })
 
@@ -191,6 +192,27 @@ test('a new name is typed on while a message lifts its conversation to the top',
   const conversationId = (await rows.last().getAttribute('data-conversation-id'))!
   await apiOf(page).createMessage({ conversationId, content: 'From another device', trackingId: 'lift' })
   await expect(rows.first().locator(field)).toBeVisible()
+  await page.keyboard.type(' sky')
+  await expect(field).toHaveValue('Blue sky')
+})
+
+test('a new name is typed on while another window adds a file to the open draft', async ({
+  page,
+  context,
+}) => {
+  await openList(page)
+  await row(page, 'Conversation 1').getByRole('link').click()
+  await expect(page).toHaveURL(/\/chat\/.+/)
+  await page.locator('.composer-text').fill('A draft')
+  const other = await context.newPage()
+  await other.goto(page.url())
+  await expect(other.locator('.composer-text')).toHaveText('A draft')
+  await choose(page, 'Conversation 3', 'Rename')
+  const field = page.getByRole('textbox', { name: 'Rename' })
+  await expect(field).toBeFocused()
+  await page.keyboard.type('Blue')
+  await other.locator('input[type=file]').setInputFiles(PICTURE)
+  await expect(page.locator('[data-slot=attachment]')).toHaveCount(1)
   await page.keyboard.type(' sky')
   await expect(field).toHaveValue('Blue sky')
 })
