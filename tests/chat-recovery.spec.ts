@@ -135,7 +135,10 @@ test('a history that can’t be read says so above an unsent question', async ({
   await expect(page.getByText('Couldn’t load more')).toBeVisible()
 })
 
-test('where no WebSocket gets through, an answer is read until it is whole', async ({ page }) => {
+test('where no WebSocket gets through, an answer is read until it is whole, also from elsewhere', async ({
+  page,
+}) => {
+  test.slow()
   await page.routeWebSocket(/.*/, (socket) => socket.close())
   await openConversation(page)
   await field(page).fill('Without events? demo:long')
@@ -143,6 +146,13 @@ test('where no WebSocket gets through, an answer is read until it is whole', asy
   await expect(page.getByText('Live updates aren’t reaching you')).toBeVisible({ timeout: 20_000 })
   const regenerate = messages(page).last().getByRole('button', { name: 'Regenerate' })
   await expect(regenerate).toBeAttached({ timeout: 20_000 })
+
+  const menu = row(page, 'Conversation 1').getByRole('button')
+  await field(page).fill('And again? demo:long')
+  await field(page).press('Enter')
+  await expect(menu).toHaveCount(0)
+  await page.getByRole('button', { name: 'New chat' }).click()
+  await expect(menu).toBeVisible({ timeout: 20_000 })
 })
 
 test('a draft stays with its conversation, and undo does not reach into another', async ({ page }) => {
