@@ -51,6 +51,7 @@ test('a text whose workspace is taken away in mid-sentence stays, and is sent on
   await page.reload()
   await expect(keptTexts(page)).toContainText(TEXT)
   await expect(keptTexts(page)).toContainText('Shared')
+  await expect(keptTexts(page)).toContainText('plan.png')
   await keptTexts(page).getByRole('button', { name: 'Use it here' }).click()
   await expect(files(page)).toHaveCount(1)
   await field(page).press('Enter')
