@@ -183,8 +183,15 @@ test('rows stay under the eye while another window lifts one to the top', async 
 })
 
 test('a new name is typed on while a message lifts its conversation to the top', async ({ page }) => {
-  await openList(page)
-  await choose(page, 'Conversation 3', 'Rename')
+  const { uid } = await signedInPerson(page)
+  await fillWorkspace({ uid, conversations: 60, messages: 2 })
+  await page.goto('/en/chat')
+  const last = row(page, 'Conversation 60')
+  await expect(async () => {
+    await page.locator('[data-conversation-id]').last().scrollIntoViewIfNeeded()
+    await expect(last).toBeInViewport({ timeout: 500 })
+  }).toPass()
+  await choose(page, 'Conversation 60', 'Rename')
   const field = page.getByRole('textbox', { name: 'Rename' })
   await expect(field).toBeFocused()
   await page.keyboard.type('Blue')
