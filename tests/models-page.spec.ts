@@ -32,6 +32,11 @@ test('bars and cards open a sheet that Back closes, and the page keeps its place
   await expect(page.getByRole('dialog')).toHaveCount(0)
   await expect(page).toHaveURL('/models')
   await expect(latency.last()).toBeInViewport()
+  // A chart is one Tab stop.
+  await latency.last().press('ArrowLeft')
+  await expect(latency.nth(-2)).toBeFocused()
+  await page.keyboard.press('Shift+Tab')
+  await expect(page.getByRole('region', { name: 'Latency' }).locator(':focus')).toHaveCount(0)
 
   await button(page, 'Zorvan 1').click()
   const card = button(page, /^Kapok Community/)
