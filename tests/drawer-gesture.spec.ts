@@ -12,6 +12,12 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 const stands = (page: Page) =>
   expect.poll(() => page.getByRole('dialog').evaluate((panel) => panel.getAnimations().length)).toBe(0)
 
+const wait = async (page: Page, ms: number) =>
+  page.waitForFunction(
+    ([since, time]) => performance.now() - since! > time!,
+    [await page.evaluate(() => performance.now()), ms],
+  )
+
 for (const locale of ['fa', 'en']) {
   test.describe(locale, () => {
     test.beforeEach(({ page }) => page.goto(`/${locale}/playground/drawer-gesture`))
@@ -26,10 +32,7 @@ for (const locale of ['fa', 'en']) {
       const shift = () => panel.evaluate((element) => getComputedStyle(element).translate)
       // Just after it opened, a pull is taken for the rest of the tap that opened it.
       await stands(page)
-      await page.waitForFunction(
-        (opened) => performance.now() - opened > 500,
-        await page.evaluate(() => performance.now()),
-      )
+      await wait(page, 500)
       const rest = await top()
 
       let finger = await putFinger(page, list, { y: 300 })
@@ -41,6 +44,8 @@ for (const locale of ['fa', 'en']) {
 
       finger = await putFinger(page, list, { y: 100 })
       await finger.move(0, 40)
+      // The browser takes a pull for itself while the list still moves from a throw.
+      await wait(page, 120)
       await finger.lift()
       await expect(lastGesture).toContainText('scroll content-scrolls')
       expect(await top()).toBe(rest)
@@ -51,10 +56,7 @@ for (const locale of ['fa', 'en']) {
       await expect(lastGesture).toContainText('drag pull-at-edge')
       await expect.poll(top).toBeGreaterThan(rest + 30)
       // A finger that rests before it lifts throws nothing: the drawer goes back.
-      await page.waitForFunction(
-        (held) => performance.now() - held > 120,
-        await page.evaluate(() => performance.now()),
-      )
+      await wait(page, 120)
       await finger.lift()
       await expect.poll(shift).toMatch(/^(0px( 0px)?|none)$/)
 
