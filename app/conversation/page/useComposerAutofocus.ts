@@ -41,7 +41,7 @@ export function useComposerAutofocus(
   // What is typed after a click on a button is meant for the text, and goes where the caret was.
   useEventListener(document, 'keydown', ({ key, ctrlKey, altKey, metaKey }) => {
     const isLetter = key.length === 1 && key !== ' ' && !ctrlKey && !altKey && !metaKey
-    if (isLetter && document.activeElement?.matches('body, button')) focus(null)
+    if (isLetter && document.activeElement?.matches('body, button:not(form *)')) focus(null)
   })
   return focus
 }

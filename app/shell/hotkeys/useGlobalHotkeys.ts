@@ -8,7 +8,7 @@ export function useGlobalHotkeys(commands: Record<string, () => unknown>) {
 
   function onKeyDown(event: KeyboardEvent) {
     // Ignored in open menus, which trap the focus.
-    if (event.repeat || (event.target as Element).closest?.('[role="menu"]')) return
+    if (event.repeat || event.keyCode === 229 || (event.target as Element).closest?.('[role="menu"]')) return
     const command = resolveEvent(event)
     const run = command && commands[command.id]
     if (!run || (!command.worksWhileTyping && isEditableTarget(event.target))) return

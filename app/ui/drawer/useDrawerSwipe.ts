@@ -48,6 +48,7 @@ export function useDrawerSwipe({
     const touch = event.touches[0]
     const element = panel.value
     if (gesture || !toValue(enabled) || event.touches.length !== 1 || !touch || !element) return
+    if ((window.visualViewport?.scale ?? 1) > 1.01) return
     if (!(target instanceof Element) || target.closest(DRAWER_SWIPE_IGNORE_SELECTOR)) return
     if (isOtherDialogOpen(element) || isSelecting(target)) return
     const wasOpen = isOpen.value
@@ -74,6 +75,7 @@ export function useDrawerSwipe({
   function onTouchMove(event: TouchEvent) {
     const touch = event.touches[0]
     if (!gesture || !touch) return
+    if (event.touches.length > 1) return onTouchCancel()
     const dx = touch.clientX - gesture.x
     const dy = touch.clientY - gesture.y
     if (gesture.phase === 'pending') {
