@@ -23,10 +23,16 @@ export function useComposerAutofocus(
     if (canAutofocusComposer() && !keepsFocus(document.activeElement)) editor.value?.focus(position)
   }
 
+  /** A tap before the editor has loaded is meant for it. */
+  let isTapped = false
+  useEventListener(document, 'pointerdown', ({ target }) => {
+    isTapped = !editor.value && !!(target as Element).closest('[data-composer-placeholder]')
+  })
   const opener = document.activeElement
   async function focusFirst() {
     // Once the editor is in the page.
     await nextTick()
+    if (isTapped) return editor.value?.focus('end')
     // Skipped if the focus has moved since.
     if ([opener, document.body].includes(document.activeElement)) focus()
   }
