@@ -138,8 +138,9 @@ export function useLiveDraft(laboratory?: string) {
     closeCorrection({ isDeleted = false } = {}) {
       if (!pagePlace.value || isPlaceGone.value) return
       const { id, place } = text.value
-      store.open(composer, pagePlace.value)
+      // While it is open, since the composer stores its files as they are dropped.
       if (isDeleted && place.messageId) store.remove((other) => other.id === id)
+      store.open(composer, pagePlace.value)
     },
   }
 }
