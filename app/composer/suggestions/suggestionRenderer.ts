@@ -8,6 +8,8 @@ type Render = NonNullable<SuggestionOptions['render']>
 /** On the composer's root. Menus open above it. */
 const SUGGESTIONS_ANCHOR = 'data-composer-suggestions-anchor'
 
+const SHOWN_ROW = '[role="option"]:not([hidden])'
+
 /** Renders a suggestion menu. The editor keeps the focus and forwards its key events. */
 export const createSuggestionRenderer =
   (menu: Component, pluginKey: PluginKey, extraProps?: object): Render =>
@@ -32,8 +34,13 @@ export const createSuggestionRenderer =
         document.addEventListener('pointerdown', onPress, true)
       },
       onUpdate: (props) => renderer?.updateProps(props),
-      onKeyDown: (props) =>
-        props.event.key === 'Escape' ? false : (renderer?.ref?.onKeyDown?.(props) ?? false),
+      onKeyDown(props) {
+        const { key, shiftKey } = props.event
+        if (key === 'Escape') return false
+        // While rows are shown, no Enter sends the text, even if none can be chosen.
+        const isHeld = key === 'Enter' && !shiftKey && !!renderer?.element?.querySelector(SHOWN_ROW)
+        return renderer?.ref?.onKeyDown?.(props) || isHeld
+      },
       onExit() {
         if (onPress) document.removeEventListener('pointerdown', onPress, true)
         renderer?.element?.remove()
