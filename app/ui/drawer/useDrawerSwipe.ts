@@ -14,7 +14,7 @@ export interface DrawerSwipeOptions {
 }
 
 export const DRAWER_SWIPE_IGNORE_SELECTOR =
-  'input, textarea, [contenteditable="true"], [role="slider"], [data-drawer-swipe-ignore]'
+  'input, textarea, [contenteditable="true"], [role="slider"], [data-sonner-toaster], [data-drawer-swipe-ignore]'
 
 const SLOP = 8
 
@@ -164,11 +164,10 @@ export function useDrawerSwipe({
   })
 }
 
-function isOtherDialogOpen(panel: HTMLElement) {
-  return [...document.querySelectorAll('[role="dialog"][data-state="open"]:not([data-coach-popover])')].some(
-    (dialog) => dialog !== panel,
-  )
-}
+/** Dialogs, confirmations and menus. */
+const OPENED = ':is([role$="dialog"], [role="menu"])[data-state="open"]:not([data-coach-popover])'
+const isOtherDialogOpen = (panel: HTMLElement) =>
+  [...document.querySelectorAll(OPENED)].some((dialog) => dialog !== panel)
 
 function scrollsSideways(target: Element) {
   for (
