@@ -196,6 +196,19 @@ test('lessons wait for the answer, come one at a time, and close in every window
   await expect(anyMark(page)).toHaveCount(0)
 })
 
+test('the card that the laboratory tour points at opens when it is pressed', async ({ page }) => {
+  const { uid } = await signedInPerson(page)
+  await fillWorkspace({ uid, conversations: 5, messages: 2 })
+  await finishLessons(page, uid, ['welcome', 'first-answer', 'folders', 'invite', 'tools-sheet'])
+  await page.goto('/en/chat')
+  await waitForMark(page, 'laboratory-1')
+  await press(page, 'Next')
+  await expect(mark(page, 'laboratory-2')).toBeInViewport({ ratio: 1 })
+  await page.getByRole('button', { name: /Council/ }).click({ delay: 90 })
+  await expect(anyMark(page)).toHaveCount(0)
+  await expect(page).toHaveURL(/#laboratory\/council/)
+})
+
 for (const viewport of [{ width: 1200, height: 900 }, PHONE]) {
   test(`the laboratory tour points into its dialog, ${viewport.width} px wide`, async ({ page }) => {
     await page.setViewportSize(viewport)

@@ -1,4 +1,4 @@
-import { promiseTimeout } from '@vueuse/core'
+import { promiseTimeout, useEventListener } from '@vueuse/core'
 import type { Ref } from 'vue'
 import { useLaboratoryOverlay } from '@/foundation/overlays/useLaboratoryOverlay'
 import { useSidebar } from '@/foundation/preferences/useSidebar'
@@ -14,6 +14,13 @@ export function useJourneySurfaces(overlayDriven: Ref<boolean>) {
   const { openLaboratory, closeLaboratory } = useLaboratoryOverlay()
   const { isSidebarDrawerOpen } = useOpenDrawers()
   const opened = { sidebar: false, laboratory: false }
+  // What is pressed beside the mark is in use, and stays open when that press ends the tour.
+  const onUse = ({ target }: Event) => {
+    if (!(target as Element).closest('[data-coach-popover], .cm-spotlight'))
+      opened.sidebar = opened.laboratory = false
+  }
+  // A click without a press comes from a key.
+  useEventListener(document, ['pointerdown', 'click'], onUse, { capture: true })
   /** The laboratory is opened by a navigation, which must finish before closing it. */
   let navigation: Promise<unknown> = Promise.resolve()
 
