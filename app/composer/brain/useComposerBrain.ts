@@ -1,7 +1,7 @@
 import type { Brain } from '@api/records'
 import { useIsMutating } from '@tanstack/vue-query'
 import { whenever } from '@vueuse/core'
-import { computed, shallowRef, watch } from 'vue'
+import { computed, watch } from 'vue'
 import { translate } from '@/foundation/i18n/i18n'
 import { useService } from '@/foundation/runtime/services'
 import { brainErrorCode, isBrainNotFound } from '@/server-state/brain/brainErrors'
@@ -16,18 +16,11 @@ import { useWorkspaceBrains } from '@/server-state/brain/useWorkspaceBrains'
 import { isSameConversation, toCanonicalConversationId } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { showNotice } from '@/server-state/notices/noticeBoard'
+import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
-import { onUserDeparture } from '@/session/state/userDeparture'
 import { explanationOf } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { chooseBrainForNewChat, newChatBrains } from './newChatBrains'
-
-/** The Brain of a just created conversation, until its link can be fetched. */
-const handoff = shallowRef<{ conversationId: string; brainId: string } | null>(null)
-
-onUserDeparture(() => {
-  handoff.value = null
-})
 
 /** For a new chat, the choice is sent with the first message. In a conversation, it is saved at once. */
 export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
@@ -40,6 +33,7 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
 
   const canonicalId = computed(() => toCanonicalConversationId(selectedId.value))
   const { data: link, refetch: readLinkAgain } = useConversationBrainQuery(canonicalId, enabled)
+  const { operations } = useMessageSendOperations()
   const running = useIsMutating(() => brainAttachmentMutationFilter(canonicalId.value), queryClient)
   const isMutating = computed(() => enabled() && running.value > 0)
 
@@ -49,8 +43,12 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
   const brainId = computed(() => {
     if (!selectedId.value) return draftBrainId.value
     if (link.value !== undefined) return link.value?.brainId ?? null
-    const sent = handoff.value
-    return sent && isSameConversation(sent.conversationId, selectedId.value) ? sent.brainId : null
+    // The first question brings it. Until that has arrived, there is no link.
+    const first = operations.value.find(
+      ({ conversationId, snapshot }) =>
+        !snapshot.conversationId && isSameConversation(conversationId, selectedId.value),
+    )
+    return first?.snapshot.brainId ?? null
   })
 
   const { query: list, brains } = useWorkspaceBrains(enabled)
@@ -67,12 +65,8 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
   })
   // Drops the choice only after a 404, since the list may be stale or incomplete.
   whenever(
-    () => !!brainId.value && isBrainNotFound(unlisted.error.value),
+    () => !!draftBrainId.value && isBrainNotFound(unlisted.error.value),
     () => {
-      if (selectedId.value) {
-        handoff.value = null
-        return
-      }
       const name = shownName
       if (name && !isDeletingBrain(queryClient, name)) showNotice((board) => board.brainDetached(name, true))
       chooseBrainForNewChat(currentWorkspaceId.value, null)
@@ -118,9 +112,7 @@ export function useComposerBrain({ enabled }: { enabled: () => boolean }) {
       }),
     /** Called after the new conversation has been selected. */
     onSubmissionCommitted(sentBrainId: string | null) {
-      if (!sentBrainId || !selectedId.value) return
-      handoff.value = { conversationId: selectedId.value, brainId: sentBrainId }
-      chooseBrainForNewChat(currentWorkspaceId.value, null)
+      if (sentBrainId && selectedId.value) chooseBrainForNewChat(currentWorkspaceId.value, null)
     },
   }
 }
