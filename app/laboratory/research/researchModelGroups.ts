@@ -1,3 +1,4 @@
+import { translate } from '@/foundation/i18n/i18n'
 import { createTextSearch } from '@/foundation/search/searchPattern'
 import type { LabModel } from '../page/useLabModels'
 
@@ -8,7 +9,7 @@ interface ResearchModelGroup<Model> {
   models: Model[]
 }
 
-const companyOf = ({ entry }: LabModel) => entry?.company || 'Other'
+const companyOf = ({ entry }: LabModel) => entry?.company || translate('other-companies')
 
 export function searchResearchModels<Model extends LabModel>(models: readonly Model[], search: string) {
   const isFound = createTextSearch(search)

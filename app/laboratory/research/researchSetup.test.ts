@@ -20,7 +20,7 @@ test.each([
 })
 
 test.each([
-  ['', 'favorites: b a; company:Halden: a c; company:Other: b'],
+  ['', 'favorites: b a; company:Halden: a c; company:other-companies: b'],
   [' ALDER ', 'company:Halden: a'],
   ['nothing', ''],
 ])('the models for the search "%s"', (search, expected) => {
