@@ -103,10 +103,14 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
   })
 
   const stopStream = useStopStreamMutation()
+  /** Not if another conversation has been opened. */
+  const concernsStop = () => stopStream.variables.value === canonicalId.value
   function stop() {
     if (!canonicalId.value) return
     haptics.stop()
-    stopStream.mutate(canonicalId.value, { onError: (error) => toast.error(errorText(error)) })
+    stopStream.mutate(canonicalId.value, {
+      onError: (error) => concernsStop() && toast.error(errorText(error)),
+    })
   }
 
   return {
@@ -120,6 +124,6 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
       if (!selectedId.value) ask({ text, webSearch: false, attachments: [] })
     },
     stop,
-    isStopping: stopStream.isPending,
+    isStopping: computed(() => stopStream.isPending.value && concernsStop()),
   }
 }
