@@ -23,7 +23,7 @@ export const SIDEBAR_ROW_HEIGHTS = { leading: 40, header: 38, conversation: 50, 
 
 /** Invalid times sort last. */
 function activityTime({ lastMessage, updatedAt }: ConversationRow) {
-  const time = Date.parse(lastMessage?.updatedAt ?? updatedAt)
+  const time = Date.parse(lastMessage?.updatedAt || updatedAt)
   return Number.isNaN(time) ? Number.NEGATIVE_INFINITY : time
 }
 
