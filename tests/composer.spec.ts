@@ -1,6 +1,6 @@
 import { fillWorkspace, holdBack, signedInPerson } from './localService'
 import { expect, type Page, test } from './test'
-import { storedDrafts } from './writing'
+import { button, openConversation, storedDrafts } from './writing'
 
 const field = (page: Page) => page.getByRole('textbox')
 const rows = (page: Page) => page.locator('[data-message-id]')
@@ -162,6 +162,30 @@ test('after picking a model or removing a file one writes on', async ({ page }) 
   await removal.focus()
   await removal.press('Enter')
   await expect(field(page)).toBeFocused()
+})
+
+test('after a press beside the text one writes on in it, but not out of a form', async ({ page }) => {
+  const { conversationId } = await openConversation(page)
+  const answer = rows(page).last()
+  await page.keyboard.type('one')
+  for (const [target, text] of [
+    [answer.getByRole('button', { name: 'Copy' }).first(), ' two'],
+    [page.locator(`[data-conversation-id="${conversationId}"] a`), ' three'],
+    [answer.locator('p').first(), ', four'],
+  ] as const) {
+    await target.click()
+    await page.keyboard.type(text)
+  }
+  await button(page, 'Brain').click()
+  await page.getByRole('dialog').press('Escape')
+  await page.keyboard.type(' five')
+  expect(await written(page)).toBe('one two three, four five')
+
+  await button(page, 'Folders').click()
+  await button(page, 'New folder').click()
+  await page.getByRole('radio').nth(1).click()
+  await page.keyboard.type('Salary talks')
+  await expect(page.locator('.composer-text')).toHaveText('one two three, four five')
 })
 
 test('a tab that is only closed leaves alone what another one has written since', async ({ page }) => {

@@ -6,6 +6,11 @@ import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 
+/** What a press focuses, without a use for what is typed next. Forms beside the chat keep it. */
+const PRESSED = ':is(body, a, button, [data-virtual-scroll-root]):not(form *)'
+/** Keys that write nothing. Windows calls one that writes two letters, like the Arabic “لا”, “Unidentified”. */
+const NAMED_KEY = /^(?!Unidentified)[A-Z]\w+$/
+
 /** Fields, and a folder's button that was used by key. */
 const keepsFocus = (element: Element | null) =>
   isEditableTarget(element) || element?.matches('[data-folder-button]:focus-visible')
@@ -23,16 +28,19 @@ export function useComposerAutofocus(
     if (canAutofocusComposer() && !keepsFocus(document.activeElement)) editor.value?.focus(position)
   }
 
-  /** A tap before the editor has loaded is meant for it. */
-  let isTapped = false
-  useEventListener(document, 'pointerdown', ({ target }) => {
-    isTapped = !editor.value && !!(target as Element).closest('[data-composer-placeholder]')
-  })
+  /** The last press, until Tab moves the focus: then keys are for what has it. */
+  let pressed: Element | null = null
+  const onPress = ({ target }: Event) => {
+    pressed = target as Element
+  }
+  useEventListener(document, 'pointerdown', onPress, { capture: true })
+
   const opener = document.activeElement
   async function focusFirst() {
     // Once the editor is in the page.
     await nextTick()
-    if (isTapped) return editor.value?.focus('end')
+    // A tap before the editor has loaded is meant for it.
+    if (pressed?.closest('[data-composer-placeholder]')) return editor.value?.focus('end')
     // Skipped if the focus has moved since.
     if ([opener, document.body].includes(document.activeElement)) focus()
   }
@@ -44,10 +52,18 @@ export function useComposerAutofocus(
   })
   // "New chat" inside a new chat, or a workspace switch there.
   onRepeatedNavigation(() => focus())
-  // What is typed after a click on a button is meant for the text, and goes where the caret was.
+  // What is typed after a press is meant for the text, and goes where the caret was.
   useEventListener(document, 'keydown', ({ key, ctrlKey, altKey, metaKey }) => {
-    const isLetter = key.length === 1 && key !== ' ' && !ctrlKey && !altKey && !metaKey
-    if (isLetter && document.activeElement?.matches('body, button:not(form *)')) focus(null)
+    if (key === 'Tab') pressed = null
+    const focused = document.activeElement
+    // A space presses a button that Tab has reached, and scrolls the transcript.
+    const isOwnSpace = key === ' ' && !(pressed && focused?.matches('body, a, button'))
+    if (ctrlKey || altKey || metaKey || NAMED_KEY.test(key) || isOwnSpace) return
+    if (focused?.matches(PRESSED)) focus(null)
+  })
+  // A closed picker or menu returns the focus to its button.
+  useEventListener(document, 'focusin', ({ target }) => {
+    if (pressed && (target as Element).matches('[aria-haspopup]:not(:active, form *)')) focus(null)
   })
   return focus
 }
