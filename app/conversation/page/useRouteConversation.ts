@@ -1,5 +1,5 @@
 import { whenever } from '@vueuse/core'
-import { computed, ref, watch } from 'vue'
+import { computed, onScopeDispose, ref, watch } from 'vue'
 import { useRoute, useRouter } from 'vue-router'
 import {
   CONVERSATION_ROUTES,
@@ -33,6 +33,7 @@ export function useRouteConversation() {
   watch(routeId, (id) => {
     if (id !== selectedId.value) setSelectedConversationId(id)
   })
+  onScopeDispose(() => setSelectedConversationId(null))
 
   // "New chat" while the address of a first question is still to come.
   onRepeatedNavigation((to) => {

@@ -2,7 +2,7 @@ import { createPersistedSelection } from '@/foundation/preferences/persistedSele
 
 const useSelection = createPersistedSelection({ name: 'conversation', persist: false })
 
-/** The conversation open in the chat page: canonical, provisional, or null for a new chat. */
+/** The conversation on the open page: canonical, provisional, or null in a new one and on other pages. */
 export function useSelectedConversation() {
   const { selectedId, setSelectedId } = useSelection()
   return { selectedConversationId: selectedId, setSelectedConversationId: setSelectedId }

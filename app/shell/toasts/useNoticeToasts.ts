@@ -41,10 +41,9 @@ export function useNoticeToasts(): NoticeBoard {
       show(answerToast(conversationId), ChatNewMessageToast, { conversationId, modelName }),
     dismissAnswer: (conversationId) => void cards.dismiss(answerToast(conversationId)),
     messageFailed({ conversationId: id, failure, snapshot }) {
+      if (selectedConversationId.value === id) return
       const surface = snapshot.laboratory ? (snapshot.workspaceId as ConversationSurface) : 'chat'
       const name = CONVERSATION_ROUTES[surface]
-      // A first question may be refused before the address names its conversation.
-      if (router.currentRoute.value.name === name && selectedConversationId.value === id) return
       const open = () => router.push({ name, params: { id } })
       const isUncertain = failure?.kind === 'unknown'
       void toast.error(translate(isUncertain ? 'message-delivery-uncertain' : 'message-failed-to-send'), {
