@@ -89,8 +89,10 @@ test('Back does not bring the conversation of a lost workspace back', async ({ p
   await page.goto(`/en/chat/${conversation.id}`)
   await expect(page.getByRole('region', { name: 'Workspace' })).toContainText('Short-lived')
   await expect(messages(page).first()).toContainText('Our plans')
-  await api.deleteWorkspace(workspaceId)
+  await newChat(page)
   await expect(page).toHaveURL(/\/chat$/)
+  await api.deleteWorkspace(workspaceId)
+  await expect(page.getByRole('region', { name: 'Workspace' })).not.toContainText('Short-lived')
   const release = await holdBack(page, `/conversations/${conversation.id}`)
   await page.goBack()
   // The route has settled: on the conversation, or on a new chat again if the loss was reported once more.

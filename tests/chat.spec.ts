@@ -351,10 +351,16 @@ test('Back and forward lead through search and conversations, and everything is 
   await page.goBack()
   await expect(page).toHaveURL(apples)
 
-  // What has been deleted doesn't come back by the history.
+  // What has been deleted doesn't come back by the history, nor does Back end there.
+  await page.getByRole('link', { name: 'Pears' }).click()
+  await expect(page).toHaveURL(pears)
+  await page.getByRole('link', { name: 'Apples' }).click()
+  await expect(page).toHaveURL(apples)
   await page.keyboard.press('Control+Shift+Backspace')
   await page.getByRole('button', { name: 'Delete', exact: true }).click()
   await expect(page).toHaveURL(/\/chat$/)
+  await page.goBack()
+  await expect(page).toHaveURL(pears)
   await page.goBack()
   await expect(page).toHaveURL(/\/chat$/)
   await expect(rows(page)).toHaveCount(0)

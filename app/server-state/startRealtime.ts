@@ -32,7 +32,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
     queryClient,
     leaveConversation: () => {
       const route = router.currentRoute.value
-      void router.push({ ...newConversationRoute(route), hash: route.hash })
+      void router.replace({ ...newConversationRoute(route), hash: route.hash })
     },
   })
   provideService('$accessLossReconciler', accessLoss)

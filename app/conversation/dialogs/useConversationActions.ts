@@ -109,7 +109,7 @@ export function useConversationActions() {
         onConfirm() {
           void run(remove.mutateAsync(id), () => announce(translate('conversation-deleted')))
           if (selectedConversationId.value === id)
-            void router.push(newConversationRoute(router.currentRoute.value))
+            void router.replace(newConversationRoute(router.currentRoute.value))
         },
       })
     },
