@@ -97,6 +97,30 @@ test('keys work in and out of a text field, once a press', async ({ page }) => {
   await expect(page).toHaveURL(new RegExp(`${await fourth.getAttribute('data-conversation-id')}$`))
 })
 
+test('a conversation is open on its own page only, and so is a question about it', async ({ page }) => {
+  await openChat(page, 'en')
+  await page.goto('/en/releases')
+  await page.getByRole('banner').getByRole('link', { name: 'Zorvan' }).click()
+  const first = page.locator('[data-conversation-id]').first()
+  const isFirst = new RegExp(`${await first.getAttribute('data-conversation-id')}$`)
+  await first.getByRole('link').click()
+  await expect(page).toHaveURL(isFirst)
+
+  await page.keyboard.press('Control+Shift+Backspace')
+  await expect(page.getByRole('alertdialog')).toBeVisible()
+  await page.keyboard.press('Control+Alt+ArrowDown')
+  await expect(page).not.toHaveURL(isFirst)
+  await expect(page.getByRole('alertdialog')).toBeHidden()
+
+  await page.goBack()
+  await expect(page).toHaveURL(isFirst)
+  await page.goBack()
+  await page.goBack()
+  await expect(page).toHaveURL(/\/releases$/)
+  await page.keyboard.press('Control+Digit1')
+  await expect(page).toHaveURL(isFirst)
+})
+
 test('the same key closes the sidebar and opens it again', async ({ page }) => {
   await signedInPerson(page)
   await page.goto('/en/chat')

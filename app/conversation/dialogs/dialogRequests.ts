@@ -1,4 +1,7 @@
-import { ref, shallowRef } from 'vue'
+import { ref, shallowRef, watch } from 'vue'
+import { isSameConversation } from '@/server-state/conversations/conversationIds'
+import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { onUserDeparture } from '@/session/state/userDeparture'
 
 export interface ConversationRequest {
   conversationId: string
@@ -13,6 +16,14 @@ export interface DeleteConfirmRequest {
   onConfirm: () => void
 }
 
+/** A dialog must not stay open over another conversation, or for the next person. */
+function closeWithItsPage(close: () => void) {
+  watch(useSelectedConversation().selectedConversationId, (next, previous) => {
+    if (!isSameConversation(previous, next)) close()
+  })
+  onUserDeparture(close)
+}
+
 /** Creates the shared state of a dialog. Set a request to open it; closing clears it. */
 function createDialogRequest<Request>() {
   const request = shallowRef<Request | null>(null)
@@ -25,6 +36,7 @@ function createDialogRequest<Request>() {
       request.value = null
     },
   }
+  closeWithItsPage(holder.close)
   return () => holder
 }
 
@@ -47,6 +59,7 @@ function createDialogFlag() {
       isOpen.value = false
     },
   }
+  closeWithItsPage(flag.close)
   return () => flag
 }
 
