@@ -20,7 +20,7 @@ test('a visitor searches, reads the article, and goes by the footer to the relea
   const footerLink = (name: string) => page.getByRole('contentinfo').getByRole('link', { name })
   await footerLink('Release notes').click()
   await expect(page.getByRole('heading', { name: 'What’s new in Zorvan' })).toBeInViewport()
-  await page.goBack()
+  await page.getByRole('banner').getByRole('button', { name: 'Back' }).click()
   await expect(page.locator('.kb-prose')).toBeAttached()
   await expect(footerLink('Release notes')).toBeInViewport()
   await page.goForward()

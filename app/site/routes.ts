@@ -19,9 +19,15 @@ const withTexts =
     (await Promise.all([component(), texts()]))[0]
 
 export const routes: RouteRecordRaw[] = [
-  { path: '/knowledge', component: () => import('./knowledge/KnowledgePage.vue'), meta: knowledge },
+  {
+    path: '/knowledge',
+    name: 'knowledge',
+    component: () => import('./knowledge/KnowledgePage.vue'),
+    meta: knowledge,
+  },
   {
     path: '/knowledge/:slug',
+    name: 'knowledge-article',
     component: withTexts(() => import('./knowledge/KnowledgeArticlePage.vue'), preloadBodies),
     props: true,
     meta: {
@@ -31,19 +37,32 @@ export const routes: RouteRecordRaw[] = [
   },
   {
     path: '/releases',
+    name: 'releases',
     component: withTexts(() => import('./releases/ReleasesPage.vue'), preloadReleases),
     meta: { ...page, title: 'page.releases.title', titleIsHeading: true },
   },
   {
     path: '/download',
+    name: 'download',
     component: () => import('./download/DownloadPage.vue'),
     meta: { ...page, title: 'download', guards: [browsersOnly] },
   },
   {
     path: SITE_ROUTES.support,
+    name: 'support',
     component: () => import('./support/SupportPage.vue'),
     meta: { ...page, title: 'support-page.title' },
   },
-  { path: SITE_ROUTES.termsOfService, component: () => import('./legal/TermsPage.vue'), meta: page },
-  { path: '/account-deletion', component: () => import('./legal/AccountDeletionPage.vue'), meta: page },
+  {
+    path: SITE_ROUTES.termsOfService,
+    name: 'terms',
+    component: () => import('./legal/TermsPage.vue'),
+    meta: page,
+  },
+  {
+    path: '/account-deletion',
+    name: 'account-deletion',
+    component: () => import('./legal/AccountDeletionPage.vue'),
+    meta: page,
+  },
 ]
