@@ -16,6 +16,8 @@ test('a shared link opens the sheet; stepping and closing stay on the page', asy
   await expect(page).toHaveURL('/models/fir-coder')
   await page.keyboard.press('Escape')
   await expect(page).toHaveURL('/models')
+  await page.goBack()
+  await expect(page).toHaveURL('about:blank')
 
   await page.goto('/models/no/such%20model')
   await expect(sheet(page, 'Model not found')).toBeVisible()

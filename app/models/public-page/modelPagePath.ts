@@ -8,7 +8,7 @@ export function modelPagePath(name?: string | null): string {
 }
 
 export function modelNameFromRouteParam(param: string | string[] | undefined): string | null {
-  return (Array.isArray(param) ? param.join('/') : param) || null
+  return (Array.isArray(param) ? param.filter(Boolean).join('/') : param) || null
 }
 
 /** Older links named the model in the hash. */

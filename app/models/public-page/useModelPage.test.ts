@@ -55,6 +55,7 @@ test('a visitor who came by link stays on the page after stepping and closing', 
 test.each([
   ['/models#m/elm/reasoner', '/models/elm/reasoner', 'elm/reasoner'],
   ['/models/a#m/b', '/models/a#m/b', 'a'],
+  ['/models/a/', '/models/a/', 'a'],
   ['/models#m/', '/models#m/', null],
   ['/models#m/%E0%A4', '/models#m/%E0%A4', null],
   ['/models#finder', '/models#finder', null],

@@ -24,7 +24,7 @@ export function closeByBack(router: Router) {
   router.beforeEach((to, from) => {
     const wasBack = isBack
     isBack = false
-    if (!wasBack || from.meta.overlayInPath) return
+    if (!wasBack || (from.meta.overlayInPath && to.path !== from.path)) return
     const overlay = topOverlay()
     const isCovered = overlay ? !isInAddress(overlay) : isDrawerOpen.value && !namesOverlay(from.hash)
     const isSameAddress = to.fullPath === from.fullPath
@@ -54,9 +54,11 @@ export function closeByBack(router: Router) {
    * has touched the page.
    */
   function addEntryBeneath() {
-    if (history.state.back !== null || !(topOverlay() || isDrawerOpen.value)) return
-    const { fullPath, hash } = router.currentRoute.value
-    if (namesOverlay(hash)) history.replace(fullPath.split('#')[0]!)
+    const { name, query, fullPath, hash, meta } = router.currentRoute.value
+    const isLeaving = history.location !== fullPath
+    if (isLeaving || history.state.back !== null || !(topOverlay() || isDrawerOpen.value)) return
+    if (meta.overlayInPath) history.replace(router.resolve({ name: name!, query }).fullPath)
+    else if (namesOverlay(hash)) history.replace(fullPath.split('#')[0]!)
     history.push(fullPath)
   }
   const openings = new MutationObserver(addEntryBeneath)
