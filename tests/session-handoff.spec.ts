@@ -73,6 +73,16 @@ test('the desktop shell takes over a sign-in from the browser, and refuses one t
   await expect(toasts).toHaveCount(0)
 })
 
+test('the page that hands over a sign-in names whoever is signed in by now', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/auth/handoff?client_id=electron&state=1&code_challenge=1')
+  await expect(page.getByRole('button', { name: 'Continue as Sara' })).toBeVisible()
+  const other = await page.context().newPage()
+  await signedInPerson(other, 'Omid')
+  await other.goto('/en/chat')
+  await expect(page.getByRole('button', { name: 'Continue as Omid' })).toBeVisible()
+})
+
 for (const platform of ['android', 'ios']) {
   test(`the ${platform} shell signs in through its browser, closes it and stays signed in`, async ({
     browser,
