@@ -1,5 +1,5 @@
 import { shallowRef } from 'vue'
-import { useRouter } from 'vue-router'
+import { type RouteLocationRaw, useRouter } from 'vue-router'
 import { useService } from '@/foundation/runtime/services'
 import { authRequest } from '../requests/authRequest'
 import { useAuthAction } from '../requests/useAuthAction'
@@ -29,7 +29,7 @@ export const isSigningOut = shallowRef(false)
 export function useSignOut() {
   const router = useRouter()
   const action = useAuthAction()
-  const signOut = (nextPage = '/auth/sign-in') =>
+  const signOut = (nextPage: RouteLocationRaw = '/auth/sign-in') =>
     action.run(async () => {
       isSigningOut.value = true
       try {
