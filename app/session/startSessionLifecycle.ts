@@ -87,8 +87,10 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
 
   // Retries while the server is down.
   let retryDelay = FIRST_RETRY_MS
-  const readAgain = () => {
-    if (classifySession(session.value) === 'errored') void session.value.refetch()
+  async function readAgain() {
+    if (classifySession(session.value) !== 'errored') return
+    // A guest page may have opened meanwhile.
+    if ((await readSession()) === 'present') await leaveGuestPage()
   }
   window.addEventListener('online', () => {
     retryDelay = FIRST_RETRY_MS
