@@ -11,7 +11,7 @@ export function useUsageQuery(period: Readonly<Ref<{ fromDate: string; toDate: s
   return usePrivateQuery<{ usages?: UsageRecord[] }>({}, (uid) => {
     const dates = period.value
     return {
-      queryKey: ['subscription', userPart(uid), 'usage', dates, code.value],
+      queryKey: ['subscription', userPart(uid), 'usage', code.value, dates],
       follows: ['usage'],
       read: (_, call) => financial.getUsage(dates, call),
       keepsPreviousData: true,
