@@ -36,7 +36,7 @@ export function useBrainListQuery(workspaceId: ReactiveId, enabled?: ReactiveFla
 export function useBrainQuery(brainId: ReactiveId, enabled?: ReactiveFlag) {
   return usePrivateQuery<Brain>({ of: brainId, enabled }, (uid, id) => ({
     queryKey: brainQueryKeys.detail(uid, id),
-    follows: ['brain', 'brain-entry', 'brain-attachment'],
+    follows: ['brain', 'brain-entry', 'brain-attachment', 'workspace'],
     read: (api, call) => api.getBrain(id, call),
   }))
 }
@@ -44,7 +44,7 @@ export function useBrainQuery(brainId: ReactiveId, enabled?: ReactiveFlag) {
 export function useBrainGraphQuery(brainId: ReactiveId, enabled?: ReactiveFlag) {
   return usePrivateQuery<BrainGraph>({ of: brainId, enabled }, (uid, id) => ({
     queryKey: brainQueryKeys.graph(uid, id),
-    follows: ['brain-entry'],
+    follows: ['brain-entry', 'workspace'],
     read: (api, call) => api.getGraph(id, call),
   }))
 }
