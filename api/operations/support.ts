@@ -1,4 +1,4 @@
-import { flag, id, listOf, number, record, text, time } from '../checks'
+import { count, flag, id, listOf, record, text, time } from '../checks'
 import { change, operation } from '../operation'
 
 /** Records of a third-party support service, with its field names. */
@@ -47,7 +47,7 @@ const ticket = record<DeskTicket>({
   last_message: text,
   last_message_at: time,
   created_at: time,
-  unread_count: number,
+  unread_count: count,
 })
 const message = record<DeskMessage>({
   id,
