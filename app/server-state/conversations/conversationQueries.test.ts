@@ -12,6 +12,7 @@ import {
   useSidebarConversationsQuery,
 } from './conversationQueries'
 import { dropConversation } from './conversationRemoval'
+import { listLiftedConversation } from './listRefresh'
 
 test('a conversation that the service has not named yet is not asked for', async () => {
   startSignedInApp()
@@ -62,6 +63,31 @@ test('a row that moves to an earlier page while both are read is not missed', as
   }
   await list.refetch()
   await expect.poll(() => flattenConversationPages(list.data.value).map(({ id }) => id)).toEqual(ids)
+})
+
+test('a row that rises to a page that has just been read is not missed', async () => {
+  const { queryClient } = startSignedInApp()
+  const ids = ['a', 'b', 'c', 'd']
+  let beforeSecondPage = () => {}
+  const api = {
+    async getConversationsForSidebar(_, { page }) {
+      if (page === 2) beforeSecondPage()
+      const conversations = ids.slice(page * 2 - 2, page * 2).map((id) => conversation({ id }))
+      return { conversations, totalPages: 2 }
+    },
+    getSingleConversation: async (id) => conversation({ id }),
+  } as Partial<OmbrixClient> as OmbrixClient
+  provideService('$api', api)
+  const list = use(() => useSidebarConversationsQuery('workspace'))
+  await expect.poll(() => list.data.value).toBeDefined()
+  await list.fetchNextPage()
+  beforeSecondPage = () => {
+    ids.unshift(ids.pop()!)
+    void listLiftedConversation({ api, queryClient }, 'sara', 'd')
+  }
+  await list.refetch()
+  const shown = () => flattenConversationPages(list.data.value).map(({ id }) => id)
+  await expect.poll(() => shown().sort()).toEqual(['a', 'b', 'c', 'd'])
 })
 
 test('a row that moves up while the first page is read is not missed', async () => {

@@ -1,11 +1,11 @@
 import type { OmbrixClient } from '@api/client'
 import type { Conversation } from '@api/records'
-import { partialMatchKey, type Query, type QueryClient } from '@tanstack/vue-query'
+import type { Query, QueryClient } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import { readAgain } from '../cache/readAgain'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { deletedRecordsOf } from '../removal/deletedRecords'
-import { cachedCopiesOf } from './conversationCopies'
+import { cachedCopiesOf, findConversation } from './conversationCopies'
 import { type ConversationPages, hasUnloadedPages } from './conversationPages'
 import {
   insertCreatedConversation,
@@ -52,13 +52,20 @@ export function refetchShiftedLists(queryClient: QueryClient, uid: string) {
 /** New activity or a pin moves a conversation to the top of its list, even from an unloaded page. */
 export async function listLiftedConversation(services: RefreshServices, uid: string, conversationId: string) {
   const { queryClient } = services
-  const lists = conversationQueryKeys.lists(uid)
-  const copies = cachedCopiesOf(queryClient, uid, conversationId)
-  if (copies.some(({ queryKey }) => partialMatchKey(queryKey, lists))) return
-  const cached = queryClient.getQueriesData<ConversationPages>({ queryKey: lists })
-  if (!cached.some(([, data]) => hasUnloadedPages(data))) return
-  const conversation = copies[0]?.conversation ?? (await readConversation(services, uid, conversationId))
+  const lists = queryClient.getQueryCache().findAll({ queryKey: conversationQueryKeys.lists(uid) })
+  const dataOf = ({ state }: Query) => state.data as ConversationPages | undefined
+  // While a list is read again, the row may move to a page that has been read already.
+  const isListed = lists.some(
+    (list) =>
+      list.state.fetchStatus === 'idle' &&
+      !list.state.isInvalidated &&
+      findConversation(dataOf(list), conversationId),
+  )
+  if (isListed || !lists.some((list) => (dataOf(list)?.pages[0]?.totalPages ?? 0) > 1)) return
+  // A cached copy may come from a search, or be older than a lost connection.
+  const conversation = await readConversation(services, uid, conversationId)
   if (!conversation?.workspaceId) return
+  queryClient.setQueryData(conversationQueryKeys.detail(uid, conversationId), conversation)
   insertCreatedConversation(queryClient, uid, conversation)
   persistConversationRecords(queryClient, uid, conversationId)
 }
