@@ -5,7 +5,6 @@ import { fieldChange } from '../cache/fieldChange'
 import { optimisticChange } from '../cache/optimisticChange'
 import { persistQueries } from '../cache/persistence'
 import { usePrivateMutation } from '../cache/usePrivateMutation'
-import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { folderQueryKeys } from '../query-keys/folderQueryKeys'
 import { deletedRecordsOf } from '../removal/deletedRecords'
 import { markOwnDeletion } from '../removal/ownDeletions'
@@ -77,7 +76,6 @@ export function useDeleteFolderMutation() {
     },
     succeed(uid, _, { folderId, workspaceId }) {
       deletedRecordsOf(queryClient).folders.add(folderId)
-      queryClient.removeQueries({ queryKey: conversationQueryKeys.folder(uid, folderId) })
       return persistQueries(queryClient, {
         queryKey: folderQueryKeys.list(uid, workspaceId),
         exact: true,
