@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { computed } from 'vue'
+import { deletedFiles } from '@/server-state/assets/localPictures'
 import { attachmentStemFromUrl, attachmentsFromParts, isAttachmentExpired } from './partAttachments'
 
 const base64 = 'QUJD'.repeat(16)
@@ -36,4 +38,12 @@ it('lets only stored files expire, after 30 days', () => {
   expect(isAttachmentExpired({ url: 'https://a.example/b' }, createdAt, 30 * day + 1)).toBe(true)
   expect(isAttachmentExpired({ url: 'https://a.example/b' }, 'some day', 99 * day)).toBe(false)
   expect(isAttachmentExpired({ url: 'blob:x' }, createdAt, 99 * day)).toBe(false)
+})
+
+it('leaves out a deleted file at once, and no other', () => {
+  const parts = ['/files/1.png', '/files/11.png'].map((image) => ({ type: 'image', image }))
+  const shown = computed(() => attachmentsFromParts(parts).map(({ url }) => url))
+  expect(shown.value).toHaveLength(2)
+  deletedFiles.add('1')
+  expect(shown.value).toEqual(['/files/11.png'])
 })

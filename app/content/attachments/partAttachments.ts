@@ -1,4 +1,5 @@
 import { withoutForbiddenCharacters } from '@/foundation/files/fileNames'
+import { deletedFiles } from '@/server-state/assets/localPictures'
 import { isRecord, textOf } from '../parts/partFields'
 
 export interface PartAttachment {
@@ -24,7 +25,7 @@ export function attachmentFromPart(part: unknown, key: string): PartAttachment |
   if (type !== 'image' && type !== 'file') return null
   const mediaType = textOf(part.mediaType).trim() || null
   const url = attachmentUrl(textOf(type === 'image' ? part.image : part.data).trim(), mediaType)
-  if (!url) return null
+  if (!url || deletedFiles.has(attachmentStemFromUrl({ url }) ?? '')) return null
   const kind = type === 'image' || /^image\//i.test(mediaType ?? '') ? 'image' : 'file'
   return {
     key,

@@ -8,7 +8,7 @@ import { usePrivateMutation } from '../cache/usePrivateMutation'
 import { type ReactiveFlag, usePrivatePages } from '../cache/usePrivateQuery'
 import { assetQueryKeys } from '../query-keys/assetQueryKeys'
 import { type AssetPages, findAsset, withAsset, withAssetBack, withoutAsset } from './assetPages'
-import { forgetLocalPicture } from './localPictures'
+import { deletedFiles, forgetLocalPicture } from './localPictures'
 
 const PAGE_SIZE = 30
 
@@ -56,6 +56,7 @@ export function useDeleteAssetMutation() {
       return { succeed, fail: (error) => (isGone(error) ? succeed() : fail()) }
     },
     succeed(_uid, _result, assetId) {
+      deletedFiles.add(assetId)
       forgetLocalPicture(assetId)
       void assetDeleted.trigger(assetId)
     },
