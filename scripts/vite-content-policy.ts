@@ -51,7 +51,7 @@ export function policyOf({ API_ENDPOINT, scripts }: RuntimeConfig['public'], has
     // Answers show pictures from any site, and files may lie on a host of their own.
     'img-src': ["'self'", 'data:', 'blob:', 'https:', service],
     'media-src': ["'self'", 'blob:', 'https:', service],
-    'connect-src': ["'self'", 'blob:', 'https:', 'wss:', service, service.replace('http', 'ws')],
+    'connect-src': ["'self'", 'blob:', 'data:', 'https:', 'wss:', service, service.replace('http', 'ws')],
     'frame-src': ["'self'", 'https://www.google.com/recaptcha/', 'https://recaptcha.google.com/recaptcha/'],
     'object-src': ["'none'"],
     'base-uri': ["'none'"],

@@ -21,7 +21,8 @@ export function useFileActions({ conversationId, messages, conversation, running
   async function saveAttachments(message: ChatMessage) {
     const attachments = attachmentsFromParts(message.contentParts)
     for (const attachment of attachments.filter((item) => !isAttachmentExpired(item, message.createdAt))) {
-      const answer = await fetch(attachment.url)
+      // The cached copy of a picture on another host may lack the headers that allow reading it.
+      const answer = await fetch(attachment.url, { cache: 'no-store' })
       if (!answer.ok) throw new Error(`${answer.status} ${attachment.url}`)
       const file = await answer.blob()
       const name = attachmentDownloadName(attachment, file)
