@@ -8,13 +8,8 @@ import { useRegenerateMessageMutation } from '@/server-state/message-mutations/m
 import { useAuthState } from '@/session/state/useAuthState'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import type { MessageActions } from '../message/messageActions'
-import {
-  checkModel,
-  checkText,
-  LOADING_CODES,
-  resolveSendModel,
-  SEND_VALIDATION_MESSAGE_KEYS,
-} from '../sending/sendValidation'
+import { checkModel, checkText, LOADING_CODES, resolveSendModel } from '../sending/sendValidation'
+import { useRefusalToast } from '../sending/useRefusalToast'
 import { editTargetOf, laterMessages, type RegenerateTarget, regenerateTargetOf } from './turnTargets'
 import type { ActionContext } from './useActionContext'
 
@@ -22,6 +17,7 @@ import type { ActionContext } from './useActionContext'
 export function useTurnActions(context: ActionContext) {
   const { conversationId, messages, conversation, workspaceId, running, run, tellFailure } = context
   const { toast } = useHapticToast()
+  const tellRefusal = useRefusalToast()
   const { uid } = useAuthState()
   const { currentModel, allModels } = useSelectedModel()
   const { effortFor } = useReasoningEffort()
@@ -139,7 +135,7 @@ export function useTurnActions(context: ActionContext) {
       const code = checkText(content) ?? checkModel(model, attachments, rules)
       // While the model's access isn't known yet, the service decides.
       if (code && !LOADING_CODES.includes(code)) {
-        toast.error(translate(SEND_VALIDATION_MESSAGE_KEYS[code]))
+        tellRefusal(code, { mentions, attachments })
         return false
       }
       const askFrom = model?.name ?? target.askFrom

@@ -12,12 +12,8 @@ import { errorText } from '@/ui/errors/errorText'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { useSelectedFolder } from '../folders/useSelectedFolder'
 import type { ShownConversation } from '../page/useShownConversation'
-import {
-  LOADING_CODES,
-  SEND_VALIDATION_MESSAGE_KEYS,
-  type SubmittedMessage,
-  validateSend,
-} from './sendValidation'
+import { LOADING_CODES, type SubmittedMessage, validateSend } from './sendValidation'
+import { useRefusalToast } from './useRefusalToast'
 
 interface ChatSendOptions extends Pick<ShownConversation, 'beginning' | 'enterConversation'> {
   /** Null for a new conversation. */
@@ -39,6 +35,7 @@ export function useChatSend(options: ChatSendOptions) {
   const stopStream = useStopStreamMutation()
   const haptics = useHaptics()
   const { toast } = useHapticToast()
+  const tellRefusal = useRefusalToast()
 
   const record = computed(() => {
     const loaded = toValue(conversation)
@@ -87,7 +84,7 @@ export function useChatSend(options: ChatSendOptions) {
   function submit(submission: SubmittedMessage, accept = () => {}): boolean {
     const validation = validate(submission)
     if (!validation.ok) {
-      toast.error(translate(SEND_VALIDATION_MESSAGE_KEYS[validation.code]))
+      tellRefusal(validation.code, submission)
       return false
     }
     const operation = sending.send(validation.snapshot)
