@@ -29,7 +29,7 @@ interface RowsOptions {
   /** A workspace or folder id. */
   parentId: string
   titleOverrides: ReadonlyMap<string, string>
-  /** Default titles, replaced by the message's text. */
+  /** Default titles, replaced by the message's text, or else by the last of them. */
   placeholderTitles: readonly string[]
 }
 
@@ -52,7 +52,9 @@ export function withProvisionalRows(
 ): ConversationRow[] {
   const rows: ConversationRow[] = conversations.map((conversation) => {
     const hasTitle = conversation.title !== '' && !placeholderTitles.includes(conversation.title)
-    const title = hasTitle ? conversation.title : (titleOverrides.get(conversation.id) ?? conversation.title)
+    const title = hasTitle
+      ? conversation.title
+      : (titleOverrides.get(conversation.id) ?? placeholderTitles.at(-1)!)
     return canonicalRow(conversation, title)
   })
   const known = new Set(rows.map(({ id }) => id))
