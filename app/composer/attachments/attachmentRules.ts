@@ -7,6 +7,7 @@ export type AttachmentRejection =
   | { code: 'too-many'; maxFiles: number }
 
 export interface TestedFile {
+  /** Empty if a stored file's type is unknown. The service has accepted it before. */
   mediaType: string
   sizeBytes: number | null
 }
@@ -38,7 +39,8 @@ export function checkAttachmentFile(
 ): AttachmentEligibility {
   if (!supportsAttachments(rules)) return refused({ code: 'unsupported-model' })
   const { allowedMimeTypes, maxFileSizeBytes = Number.POSITIVE_INFINITY } = rules
-  if (!matchesAllowedMediaType(mediaType, allowedMimeTypes)) return refused({ code: 'mime-not-allowed' })
+  if (mediaType && !matchesAllowedMediaType(mediaType, allowedMimeTypes))
+    return refused({ code: 'mime-not-allowed' })
   const isTooLarge = sizeBytes !== null && sizeBytes > maxFileSizeBytes
   return isTooLarge ? refused({ code: 'too-large', maxFileSizeBytes }) : ELIGIBLE
 }

@@ -52,6 +52,11 @@ describe('an answer', () => {
     })
   })
 
+  it('without `replyTo` belongs to the question before it', () => {
+    const messages = turns(question(), question({ id: 'c', askFrom: null }), answer({ replyTo: null }))
+    expect(regenerateTargetOf('a', messages)?.userMessageId).toBe('q')
+  })
+
   it.each([
     ["to somebody else's question", { userId: 'other' }, false],
     ['to an empty question', { content: ' ' }, false],

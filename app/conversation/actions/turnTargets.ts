@@ -48,16 +48,21 @@ export function editTargetOf(messageId: string, { messages, uid }: Turns): EditT
     attachments: attachmentsFromParts(contentParts).flatMap((part) => {
       const id = attachmentStemFromUrl(part)
       if (!id) return []
-      const mediaType = part.mediaType ?? 'application/octet-stream'
-      return { id, name: part.filename ?? id, mediaType, sizeBytes: null, url: part.url, status: 'ready' }
+      const { url, filename, mediaType } = part
+      return { id, name: filename ?? id, mediaType: mediaType ?? '', sizeBytes: null, url, status: 'ready' }
     }),
   }
 }
 
 export function regenerateTargetOf(answerId: string, { messages, uid }: Turns): RegenerateTarget | null {
-  const answer = messages.find(({ id }) => id === answerId)
-  if (answer?.role !== 'ASSISTANT' || !answer.replyTo) return null
-  const question = messages.find(({ id }) => id === answer.replyTo)
+  const index = messages.findIndex(({ id }) => id === answerId)
+  const answer = messages[index]
+  if (answer?.role !== 'ASSISTANT') return null
+  const question = messages
+    .slice(0, index)
+    .findLast((message) =>
+      answer.replyTo ? message.id === answer.replyTo : message.role === 'USER' && message.askFrom,
+    )
   if (question?.role !== 'USER' || question.userId !== uid) return null
   const content = question.content.trim()
   if (!content || content.length > MESSAGE_CHARACTER_LIMIT) return null

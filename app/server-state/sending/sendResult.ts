@@ -29,7 +29,7 @@ export function checkSendResult(result: SendResult | undefined, request: SendReq
     (!assistantMessage ||
       (Boolean(assistantMessage.id) &&
         assistantMessage.conversationId === conversation.id &&
-        assistantMessage.replyTo === userMessage.id))
+        (assistantMessage.replyTo ?? userMessage.id) === userMessage.id))
   if (!result || !belongs) throw new Error('The answer does not belong to the message that was sent.')
   return result
 }
