@@ -96,7 +96,10 @@ function createCall(operation: AnyOperation, client: ClientOptions, unanswered: 
           operation.isCreation && client.knowsRepeats !== false && error.message === 'no-response'
         if (!isRetried) throw error
         await new Promise((resolve) => setTimeout(resolve, RETRY_DELAY_MS))
-        return perform()
+        // A second call that was never sent tells nothing about the first.
+        return perform().catch((later) => {
+          throw later.message === 'network' ? error : later
+        })
       })
       .finally(() => {
         if (operation.changes.length) client.onChange?.(operation.changes)
@@ -123,6 +126,8 @@ async function fetchResponse(
   }
   const formData = form && new FormData()
   for (const [name, file] of Object.entries(form ?? {})) formData?.append(name, file)
+  // Asked first, since a change may arrive just before the connection is lost.
+  const wasOffline = globalThis.navigator?.onLine === false
   try {
     return await fetch(url, {
       method,
@@ -140,15 +145,13 @@ async function fetchResponse(
     })
   } catch (error) {
     if (signal?.aborted) throw error
-    throw connectionError(method, error)
+    throw connectionError(method, error, wasOffline)
   }
 }
 
-/** Offline, nothing was sent. Otherwise the change may have been applied. */
-function connectionError(method: AnyOperation['method'], cause: unknown) {
-  const isUnsure = method !== 'GET' && globalThis.navigator?.onLine !== false
-  return new ClientError('network', isUnsure ? 'no-response' : 'network', { cause })
-}
+/** A change may have been applied, unless it was never sent. */
+const connectionError = (method: AnyOperation['method'], cause: unknown, wasOffline = false) =>
+  new ClientError('network', method === 'GET' || wasOffline ? 'network' : 'no-response', { cause })
 
 async function readResponse(
   { method, path, responseType, result }: AnyOperation,

@@ -5,7 +5,7 @@ import { errorText } from '@/ui/errors/errorText'
 import { refuseProvisionalId } from '../conversations/conversationIds'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { askLaboratory } from './askLaboratory'
-import { classifySendError, isOffline } from './sendFailure'
+import { classifySendError } from './sendFailure'
 import type { SendOperation } from './sendLifecycle'
 import { applySendResult, checkSendResult } from './sendResult'
 import type { SendSnapshot } from './sendSnapshot'
@@ -26,7 +26,6 @@ export async function runSendAttempt(services: SendServices, operation: SendOper
   const { conversationId, workspaceId } = snapshot
   const uid = sends.ownerUid
   if (!uid) return
-  const wasOffline = isOffline()
   const mutationFn = async () =>
     snapshot.laboratory
       ? askLaboratory(services, operation)
@@ -41,7 +40,7 @@ export async function runSendAttempt(services: SendServices, operation: SendOper
   } catch (error) {
     const amended = await withoutDeleted(snapshot, error)
     if (amended !== snapshot) sends.lifecycle.amend(localMessageId, amended)
-    const failure = classifySendError(error, wasOffline)
+    const failure = classifySendError(error)
     // The event may be late or lost. While the cache says idle, the message would be resent at once.
     if (failure.code === 'conversation-busy' && conversationId) {
       const queryKey = conversationQueryKeys.detail(uid, conversationId)

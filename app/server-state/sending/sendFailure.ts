@@ -7,14 +7,10 @@ export interface SendFailure {
   message: string | null
 }
 
-/** A 503 with this message is a refusal, not an outage. */
+/** A 503 with this code is a refusal, not an outage. */
 const SERVICE_REJECTION = 'MODEL_NOT_AVAILABLE'
 
-/** Undefined outside browsers. */
-export const isOffline = () => globalThis.navigator?.onLine === false
-
-/** `wasOffline`: the request was made offline, so it never reached the server. */
-export function classifySendError(error: unknown, wasOffline = false): SendFailure {
+export function classifySendError(error: unknown): SendFailure {
   const message = messageOf(error)
   const unknown = (code: SendFailure['code'], text: string | null = null): SendFailure => ({
     kind: 'unknown',
@@ -25,17 +21,20 @@ export function classifySendError(error: unknown, wasOffline = false): SendFailu
   if (!isClientError(error))
     return { kind: mayHaveWorked(error) ? 'unknown' : 'rejected', code: 'request-error', message }
   const { kind, status } = error
+  const codes = [error.code, message]
   const answered = kind === 'application' || kind === 'http'
   const refused =
     answered &&
     status !== undefined &&
-    ((status >= 400 && status < 500 && status !== 408) || (status === 503 && message === SERVICE_REJECTION))
-  if (refused && message === 'CONVERSATION_IS_BUSY')
+    ((status >= 400 && status < 500 && status !== 408) ||
+      (status === 503 && codes.includes(SERVICE_REJECTION)))
+  if (refused && codes.includes('CONVERSATION_IS_BUSY'))
     return { kind: 'rejected', code: 'conversation-busy', message }
   if (kind === 'configuration' || kind === 'provider' || refused) {
     return { kind: 'rejected', code: 'request-error', message }
   }
-  if (kind === 'network') return { ...unknown('network'), kind: wasOffline ? 'rejected' : 'unknown' }
+  if (kind === 'network')
+    return { ...unknown('network'), kind: message === 'network' ? 'rejected' : 'unknown' }
   if (status === 408 || status === 504) return unknown('timeout')
   if (status !== undefined && status >= 500) return unknown('server-error')
   return unknown('request-error', message)

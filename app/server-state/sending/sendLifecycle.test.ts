@@ -5,7 +5,7 @@ import { classifySendError } from './sendFailure'
 import { createMessageSendLifecycle, type SendOperation } from './sendLifecycle'
 
 const toNew = { conversationId: null }
-const network = new ClientError('network', 'network')
+const network = new ClientError('network', 'no-response')
 const refusal = new ClientError('http', 'CONTENT_TOO_LONG', { status: 422 })
 
 beforeEach(() => void vi.useFakeTimers())
@@ -42,6 +42,13 @@ test.each([
   [new ClientError('http', 'Slow', { status: 504 }), 'unknown', 'timeout', null],
   [new ClientError('http', 'Oh', { status: 500 }), 'unknown', 'server-error', null],
   [network, 'unknown', 'network', null],
+  [new ClientError('network', 'network'), 'rejected', 'network', null],
+  [
+    new ClientError('http', 'Wait a moment', { status: 409, code: 'CONVERSATION_IS_BUSY' }),
+    'rejected',
+    'conversation-busy',
+    'Wait a moment',
+  ],
   [new Error('Odd'), 'unknown', 'request-error', 'Odd'],
 ])('%s means %s, %s', (error, kind, code, message) => {
   const lifecycle = createMessageSendLifecycle()
