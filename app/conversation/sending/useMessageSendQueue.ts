@@ -124,7 +124,12 @@ export function useMessageSendQueue(options: SendQueueOptions) {
     find: current,
     /** The person has picked a model, which replaces one that may not answer. */
     useModel(modelId: string) {
-      if (obstacle.value === 'refused' && next.value) change([next.value], { modelId })
+      if (obstacle.value !== 'refused') return
+      const refused = next.value?.queued.modelId
+      change(
+        queue.value.filter(({ queued }) => queued.modelId === refused),
+        { modelId },
+      )
     },
   }
 }

@@ -56,16 +56,22 @@ export function useModelGallery() {
     return canQueryPrivateApi.value ? needed.find(({ data }) => !data.value) : undefined
   })
 
-  const storedRail = rail.value
-  let isJudged = false
+  let storedRail = rail.value
+  const isJudged = ref(false)
+  // Another workspace may allow none of the models that are found or on the rail here.
+  watch(currentWorkspaceId, () => {
+    searchText.value = ''
+    storedRail = rail.value
+    isJudged.value = false
+  })
   watchEffect(() => {
-    if (isJudged) return
+    if (isJudged.value) return
     const verdict = judgeStoredRail(
       storedRail,
       catalogue.data.value && allowedModels.value,
       favorites.data.value,
     )
-    isJudged = verdict !== 'undecided' || rail.value !== storedRail
+    isJudged.value = verdict !== 'undecided' || rail.value !== storedRail
     if (verdict === 'fall-back' && rail.value === storedRail) rail.value = 'all'
   })
 
