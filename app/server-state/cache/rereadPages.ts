@@ -22,8 +22,8 @@ export function planReread<Page, PageParam>(
   { withNextPage }: { withNextPage: boolean },
 ) {
   const cached = state.data as InfiniteData<Page, PageParam> | undefined
-  if (!cached || (cached.pages.length < 2 && !withNextPage)) return undefined
   const { countAll, renew, initialPageParam } = paging
+  if (!cached || (cached.pages.length < 2 && !withNextPage && !renew)) return undefined
   const readAll = () => rereadPages(cached, read, paging, { withNextPage })
   // Invalidated pages may have shifted or missed events, so all of them are refetched.
   if (state.isInvalidated || (withNextPage && !state.fetchMeta?.fetchMore)) return readAll

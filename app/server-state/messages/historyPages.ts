@@ -63,19 +63,18 @@ export function renewNewestPage(
   history: MessageHistory,
   page: MessageHistoryPage,
 ): MessageHistory | undefined {
-  const cached = new Map(
-    history.pages.flatMap(({ messages }) => messages.map((message) => [message.id, message])),
-  )
-  const oldest = page.messages[0]
-  if (!oldest || !page.nextCursor || !cached.has(oldest.id)) return { pages: [page], pageParams: [null] }
+  const known = flattenMessagePages(history)
+  const start = known.findIndex(({ id }) => id === page.messages[0]?.id)
+  if (!page.nextCursor || start < 0) return { pages: [page], pageParams: [null] }
   const fetched = new Set(page.messages.map(({ id }) => id))
-  const isOlder = (message: Message) => !fetched.has(message.id) && byTime(message, oldest) < 0
-  if ([...cached.values()].some((message) => message.status === 'PENDING' && isOlder(message)))
-    return undefined
+  const before = new Set(known.slice(0, start).filter(({ id }) => !fetched.has(id)))
+  if ([...before].some(({ status }) => status === 'PENDING')) return undefined
+  const isOlder = (message: Message) => before.has(message)
   const [newest, ...older] = history.pages.map((old) =>
     old.messages.every(isOlder) ? old : { ...old, messages: old.messages.filter(isOlder) },
   )
   // Unchanged messages stay the same objects, so that their rows aren't drawn again.
+  const cached = new Map(known.map((message) => [message.id, message]))
   const renewed = page.messages.map((message) => replaceEqualDeep(cached.get(message.id), message))
   return { ...history, pages: [{ ...newest!, messages: [...newest!.messages, ...renewed] }, ...older] }
 }
@@ -84,7 +83,7 @@ export function renewNewestPage(
 export function reachesOldestMessage(history: MessageHistory, page: MessageHistoryPage): boolean {
   const [known] = flattenMessagePages(history)
   const [read] = page.messages
-  return !known || (!!read && byTime(read, known) <= 0)
+  return !known || (!!read && !isLater(read, known))
 }
 
 export interface RemovedMessage {
@@ -124,12 +123,15 @@ export function mapMessages(history: MessageHistory, change: (message: Message) 
   return pages.some((page, index) => page !== history.pages[index]) ? { ...history, pages } : history
 }
 
+/** Messages of the same time keep their order, but no answer stands before its question. */
 function inTimeOrder(messages: readonly Message[]): Message[] {
-  return messages.toSorted(byTime)
+  const sorted: Message[] = []
+  for (const message of messages) {
+    const isAnswer = (other: Message) => other.role === 'ASSISTANT' && other.replyTo === message.id
+    const before = sorted.findLastIndex((other) => !isLater(other, message) && !isAnswer(other))
+    sorted.splice(before + 1, 0, message)
+  }
+  return sorted
 }
 
-/** A question sorts before its answer even if both have the same time. */
-function byTime(a: Message, b: Message): number {
-  const answers = (message: Message) => Number(message.role === 'ASSISTANT')
-  return Date.parse(a.createdAt) - Date.parse(b.createdAt) || answers(a) - answers(b)
-}
+const isLater = (a: Message, b: Message) => Date.parse(a.createdAt) > Date.parse(b.createdAt)

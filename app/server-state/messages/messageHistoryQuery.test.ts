@@ -67,6 +67,28 @@ test('after missed events every loaded page is read again: nothing deleted stays
   expect(shown()).toEqual(stored)
 })
 
+test('messages of the same time keep their order, and none goes missing', async () => {
+  const turn = (at: number) => [question({ id: `q${at}` }), answer({ id: `a${at}`, replyTo: `q${at}` })]
+  const stored = [1, 2, 3, 4].flatMap(turn).map((each) => ({ ...each, createdAt: minute(0) }))
+  const { refetch, receive, shown } = await open(stored)
+  const [asked, answered] = turn(5).map((each) => ({ ...each, createdAt: minute(0) }))
+  receive(answered!)
+  receive(asked!)
+  expect(shown()).toEqual([...stored, asked, answered])
+  stored.push(asked!, answered!)
+  expect(await refetch()).toBe(true)
+  expect(shown()).toEqual(stored)
+})
+
+test('the first messages stay when a conversation outgrows its first page', async () => {
+  const stored = messages(3)
+  const { refetch, receive, shown } = await open(stored)
+  stored.push(message(3))
+  receive(message(3))
+  expect(await refetch()).toBe(true)
+  expect(shown()).toEqual(stored)
+})
+
 test('a long history is read again for a new member, not for new settings of the workspace', async () => {
   let reads = 0
   const { queryClient } = await open(messages(9), () => reads++)
