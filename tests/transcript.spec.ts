@@ -89,6 +89,37 @@ for (const locale of ['fa', 'en']) {
   })
 }
 
+test('text that is selected while an answer arrives stays where it is', async ({ page }) => {
+  await open(page, { query: 'total=60' })
+  await page.getByRole('button', { name: 'Send' }).click()
+  await streamed(page, 150)
+  await page.mouse.dblclick(400, 400)
+  const moves = await logTranscript(page)
+  await streamed(page, 300)
+  expect(largest(await moves())).toBeLessThanOrEqual(2)
+  expect(await page.evaluate(() => String(getSelection()))).not.toBe('')
+})
+
+test('a selection holds every message between its ends', async ({ page }) => {
+  const { uid } = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 60 })
+  await page.goto(`/en/chat/${conversationId}`)
+  const last = page.getByText('Message 60')
+  await last.click()
+  await page.mouse.wheel(0, -3000)
+  await expect(last).not.toBeInViewport()
+  await restingPlace(page)
+  await page.mouse.move(640, 300)
+  await page.keyboard.down('Shift')
+  await page.mouse.click(640, 300)
+  await page.keyboard.up('Shift')
+  const selected = async () =>
+    (await page.evaluate(() => String(getSelection()))).match(/(?<=Message )\d+/g)?.map(Number) ?? []
+  await expect.poll(async () => (await selected()).length).toBeGreaterThan(10)
+  const [first, ...others] = await selected()
+  expect(others).toEqual(others.map((_, index) => first! + index + 1))
+})
+
 test('twenty older pages arrive above the reader without a jump, each asked for once', async ({ page }) => {
   await open(page, { query: 'total=660&loaded=60' })
   await transcript(page).hover()

@@ -174,6 +174,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     settleReplacement(isConfirmed: boolean) {
       hasJustCorrected.value ||= isConfirmed
       actions.settleReplacement(isConfirmed)
+      if (isConfirmed) onSubmitted()
     },
     onModelChosen() {
       queue.useModel(currentModel.value.id)

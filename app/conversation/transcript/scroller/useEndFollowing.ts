@@ -84,9 +84,25 @@ export function useEndFollowing({
   useEventListener(
     scrollElement,
     'click',
-    ({ target }) => (target as Element).closest('[data-stops-following] [aria-expanded="false"]') && stop(),
+    ({ target }) => (target as Element).closest('[aria-expanded="false"]:not([aria-haspopup])') && stop(),
     { capture: true },
   )
+
+  // So would selected text.
+  let isPaused = false
+  useEventListener(document, 'selectionchange', () => {
+    const { isCollapsed, anchorNode } = document.getSelection()!
+    const isSelected = !isCollapsed && scrollElement.value?.contains(anchorNode)
+    if (isSelected && isFollowing) {
+      isPaused = true
+      stop()
+      // The scroll event of the last step may still come.
+      takeBaseline()
+    } else if (!isSelected && isPaused) {
+      isPaused = false
+      if (engine.isNearBottom.value) start()
+    }
+  })
 
   let touchY = 0
   const passive = { passive: true }

@@ -21,7 +21,7 @@ export function useRowLookup(rows: Ref<TranscriptRow[]>) {
     { flush: 'sync' },
   )
 
-  const indexOf = (key: string | null) => places.value.get(key ?? '')
+  const indexOf = (key: string | undefined) => places.value.get(key ?? '')
   return {
     keys,
     indexOf,

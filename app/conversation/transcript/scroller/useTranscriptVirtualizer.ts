@@ -2,9 +2,9 @@ import { measureElement, observeElementOffset, type Range, useVirtualizer } from
 import { computed, nextTick, type Ref, ref } from 'vue'
 import type { RowSpan } from '../../message-index/readingBand'
 import type { EndFollowing } from './useEndFollowing'
-import { useFocusedRow } from './useFocusedRow'
 import type { RowHeights } from './useRowHeights'
 import type { RowLookup } from './useRowLookup'
+import { useRowsInUse } from './useRowsInUse'
 import type { ScrollMemory } from './useScrollMemory'
 
 interface TranscriptVirtualizerOptions {
@@ -29,7 +29,7 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
   const { keys, indexOf, currentRows } = lookup
   const { scrollElement, contentElement } = following
   const { plan } = memory
-  const focusedKey = useFocusedRow(contentElement)
+  const { focused, selectedFrom, selectedTo } = useRowsInUse(contentElement)
 
   /**
    * During scrolling, corrections shift the rows instead of the scroll offset, since writing that would
@@ -47,14 +47,15 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
   const virtualizer = useVirtualizer<HTMLElement, HTMLElement, string>(
     computed(() => {
       const currentKeys = keys.value
-      const focusedIndex = indexOf(focusedKey.value)
+      const focusedIndex = indexOf(focused.value)
+      const selected = [indexOf(selectedFrom.value), indexOf(selectedTo.value)] as const
       const { start, end } = padding()
       return {
         count: currentKeys.length,
         getItemKey: (index: number) => currentKeys[index]!,
         estimateSize: (index: number) => heights.estimateOf(currentRows()[index]),
         getScrollElement: () => scrollElement.value,
-        rangeExtractor: (range) => withFocused(range, focusedIndex),
+        rangeExtractor: (range) => rowsInPage(range, focusedIndex, ...selected),
         paddingStart: start,
         paddingEnd: end,
         initialMeasurementsCache: plan.seed,
@@ -140,11 +141,17 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
   }
 }
 
-/** The rows near the viewport, and the focused one wherever it is. */
-function withFocused({ startIndex, endIndex, count }: Range, focusedIndex: number | undefined): number[] {
-  const first = Math.max(0, startIndex - OVERSCAN)
-  const last = Math.min(count - 1, endIndex + OVERSCAN)
-  const indexes = Array.from({ length: last - first + 1 }, (_, i) => first + i)
-  if (focusedIndex === undefined || (focusedIndex >= first && focusedIndex <= last)) return indexes
-  return focusedIndex < first ? [focusedIndex, ...indexes] : [...indexes, focusedIndex]
+/** The rows near the viewport, and wherever they are, the focused one and those with selected text. */
+function rowsInPage(
+  { startIndex, endIndex, count }: Range,
+  focused = startIndex,
+  // A selection that leaves the transcript reaches to the viewport.
+  selectedFrom = startIndex,
+  selectedTo = startIndex,
+): number[] {
+  const near = span(Math.max(0, startIndex - OVERSCAN), Math.min(count - 1, endIndex + OVERSCAN))
+  const selected = span(Math.min(selectedFrom, selectedTo), Math.max(selectedFrom, selectedTo))
+  return [...new Set([...near, focused, ...selected])].sort((a, b) => a - b)
 }
+
+const span = (first: number, last: number) => Array.from({ length: last - first + 1 }, (_, i) => first + i)

@@ -1,0 +1,27 @@
+import { useEventListener } from '@vueuse/core'
+import { nextTick, type Ref, ref } from 'vue'
+
+/** The keys of the rows with the keyboard focus and with the two ends of the text selection. */
+export function useRowsInUse(contentElement: Ref<HTMLElement | null>) {
+  const focused = ref<string>()
+  const selectedFrom = ref<string>()
+  const selectedTo = ref<string>()
+
+  function keyAt(node: Node | null | undefined) {
+    const element = node instanceof Element ? node : node?.parentElement
+    const row = element?.closest<HTMLElement>('[data-row-key]')
+    return row && contentElement.value?.contains(row) ? row.dataset.rowKey : undefined
+  }
+  function trackFocus() {
+    focused.value = keyAt(document.activeElement)
+  }
+  useEventListener(contentElement, 'focusin', trackFocus)
+  useEventListener(contentElement, 'focusout', () => nextTick(trackFocus))
+  useEventListener(document, 'selectionchange', () => {
+    const selection = document.getSelection()
+    selectedFrom.value = keyAt(selection?.anchorNode)
+    selectedTo.value = keyAt(selection?.focusNode)
+  })
+
+  return { focused, selectedFrom, selectedTo }
+}
