@@ -19,8 +19,9 @@ test('a name is never a path', () => {
   expect(sanitizeFileName('..')).toBe('')
 })
 
-test('a name cannot hide its extension, and keeps the half-space', () => {
+test('a name cannot hide its extension, and keeps its half-spaces and underscores', () => {
   expect(sanitizeFileName('holiday\u202egpj.exe')).toBe('holiday-gpj.exe')
+  expect(sanitizeFileName('__init__.py')).toBe('__init__.py')
   expect(sanitizeFileName('نامه\u200cها.pdf')).toBe('نامه\u200cها.pdf')
 })
 

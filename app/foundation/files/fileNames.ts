@@ -10,7 +10,9 @@ const replaceForbidden = (text: string) => withoutForbiddenCharacters(text.trim(
 
 /** Returns a valid file name on every system, never a path. May be empty. */
 export const sanitizeFileName = (text: string) =>
-  replaceForbidden(text).replace(EDGES, '').replace(/^\.+$/, '')
+  replaceForbidden(text)
+    .replace(/^-+|-+$/g, '')
+    .replace(/^\.+$/, '')
 
 export const exportFormatName = (format: string) =>
   format === 'markdown' ? 'Markdown' : format.toUpperCase()
