@@ -46,7 +46,7 @@ export function useOutsideLinks() {
   const { onLinkClick } = useExternalLinks()
   useEventListener(document, 'click', (event) => {
     const link = (event.target as Element).closest('a')
-    if (!link || link.download || event.defaultPrevented) return
+    if (!link || link.hasAttribute('download') || event.defaultPrevented) return
     if (link.target === '_blank' || link.origin !== location.origin) onLinkClick(event, link.href)
   })
 }
