@@ -23,6 +23,7 @@ test.each([
   ['مدرسة ٢', 'مدرسه 2', true],
   ['نسخهٔ ۲٫۵', '2.5', true],
   ['Điện (thoại)', 'dien (', true],
+  ['CO₂ in m³', 'CO₂ in m³', true],
   ['が', 'か', false],
   ['a', ' ', true],
 ])('%j holds %j: %s', (text, query, expected) => expect(createTextSearch(query)(null, text)).toBe(expected))

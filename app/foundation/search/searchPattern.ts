@@ -1,10 +1,11 @@
 import { foldSearchText, IGNORED_MARKS } from './foldSearchText'
 
-/** Latin letters, Arabic letters and digits, Vietnamese letters, full-width characters. */
+/** Latin letters, Arabic letters and digits, Vietnamese letters, raised and lowered digits, full-width characters. */
 const FOLDED_RANGES = [
-  [0xc0, 0x24f],
+  [0xb2, 0x24f],
   [0x622, 0x6f9],
   [0x1e00, 0x1eff],
+  [0x2070, 0x209c],
   [0xff01, 0xff5e],
 ] as const
 
