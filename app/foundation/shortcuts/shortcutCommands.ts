@@ -23,7 +23,7 @@ interface Extra {
 const command = (id: string, chord: string, icon: string, extra: Extra = {}): ShortcutCommand => ({
   id,
   label: extra.label ?? id,
-  description: extra.description,
+  description: extra.quietWhileTyping ? 'not-while-typing' : extra.description,
   section: extra.section ?? 'core',
   icon,
   defaultChord: parseChord(chord)!,
