@@ -101,7 +101,7 @@ export function groupModelsByCompany<Model extends Pick<ModelEntry, 'company'>>(
 }
 
 export function companySectionId(company: string): string {
-  return `models-company-${company.toLowerCase().replace(/[^a-z0-9]+/g, '-')}`
+  return `models-company-${company.toLowerCase().replace(/[^\p{L}\p{N}]+/gu, '-')}`
 }
 
 function foldName(name: string): string {
