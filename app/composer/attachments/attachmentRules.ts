@@ -1,4 +1,5 @@
 import type { AttachmentConstraints } from '@api/records'
+import { effectiveMaxFiles } from '@/models/catalogue/modelRecords'
 
 export type AttachmentRejection =
   | { code: 'unsupported-model' | 'mime-not-allowed' }
@@ -19,18 +20,11 @@ export interface AttachmentEligibility {
 
 type Rules = AttachmentConstraints | null | undefined
 
-/** Maximum per message, whatever the model allows. */
-const ATTACHMENT_FILE_CAP = 10
-
 const ELIGIBLE: AttachmentEligibility = { eligible: true, rejection: null }
 const refused = (rejection: AttachmentRejection): AttachmentEligibility => ({ eligible: false, rejection })
 
 /** A model without rules takes no files. */
 export const supportsAttachments = (rules: Rules): rules is AttachmentConstraints => !!rules
-
-export function effectiveMaxFiles({ maxFiles = ATTACHMENT_FILE_CAP }: AttachmentConstraints): number {
-  return Math.min(maxFiles, ATTACHMENT_FILE_CAP)
-}
 
 /** Looks at the file alone. */
 export function checkAttachmentFile(

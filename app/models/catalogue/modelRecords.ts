@@ -1,5 +1,5 @@
 import { AUTO_MODELS, type AutoModel, isAutoModel } from '@api/automaticModels'
-import type { ModelEntry } from '@api/records'
+import type { AttachmentConstraints, ModelEntry } from '@api/records'
 
 /** Group of models without a company. */
 export const OTHER_COMPANY = 'Other'
@@ -99,6 +99,9 @@ export function groupModelsByCompany<Model extends Pick<ModelEntry, 'company'>>(
   }
   return [...groups].map(([company, members]) => ({ company, models: members }))
 }
+
+/** A message takes at most ten files, whatever its model allows. */
+export const effectiveMaxFiles = ({ maxFiles = 10 }: AttachmentConstraints) => Math.min(maxFiles, 10)
 
 export function companySectionId(company: string): string {
   return `models-company-${company.toLowerCase().replace(/[^\p{L}\p{N}]+/gu, '-')}`
