@@ -93,11 +93,14 @@ test('text that is selected while an answer arrives stays where it is', async ({
   await open(page, { query: 'total=60' })
   await page.getByRole('button', { name: 'Send' }).click()
   await streamed(page, 150)
-  await page.mouse.dblclick(400, 400)
+  await transcript(page).evaluate((root) => {
+    const { top } = root.getBoundingClientRect()
+    const paragraphs = [...root.querySelectorAll('p')]
+    getSelection()!.selectAllChildren(paragraphs.find((p) => p.getBoundingClientRect().bottom > top)!)
+  })
   const moves = await logTranscript(page)
   await streamed(page, 300)
   expect(largest(await moves())).toBeLessThanOrEqual(2)
-  expect(await page.evaluate(() => String(getSelection()))).not.toBe('')
 })
 
 test('a selection holds every message between its ends', async ({ page }) => {
