@@ -1,9 +1,6 @@
 import type { AnalyticsVendors } from './analyticsVendors'
-import { redactSecrets } from './redactSecrets'
+import { recordingOptions } from './recordingOptions'
 import { usePrivacyMasking } from './usePrivacyMasking'
-
-/** These attributes repeat names and titles, and masking classes don't apply to them. */
-const TEXT_ATTRIBUTES = ['alt', 'title', 'aria-label', 'placeholder']
 
 export const loadProductAnalytics: AnalyticsVendors['loadProductAnalytics'] = async (settings, filter) => {
   const { posthog } = await import('posthog-js')
@@ -22,17 +19,7 @@ export const loadProductAnalytics: AnalyticsVendors['loadProductAnalytics'] = as
     // Autocapture ignores the masking classes.
     mask_all_text: isMasked,
     mask_all_element_attributes: isMasked,
-    session_recording: {
-      // The text class doesn't mask field values.
-      maskAllInputs: isMasked,
-      maskTextSelector: isMasked ? '.ph-mask, title' : '.ph-mask',
-      blockSelector: '.ph-no-capture',
-      maskAttributeFn: (name, value) =>
-        isMasked && TEXT_ATTRIBUTES.includes(name) ? '*' : redactSecrets(value),
-      maskCapturedNetworkRequestFn: (request) => ({ ...request, name: redactSecrets(request.name) }),
-      recordHeaders: false,
-      recordBody: false,
-    },
+    session_recording: recordingOptions(isMasked),
   })
 
   return {

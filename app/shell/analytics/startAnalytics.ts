@@ -20,8 +20,9 @@ import { createIdentitySync } from './identity'
 const OPENING_COMMANDS: Record<TagName, (id: string) => unknown[][]> = {
   googleAnalytics: (id) => [
     ['js', new Date()],
-    // Otherwise later hits use the previous page as referrer, whose URL may contain a secret.
-    ['config', id, { page_referrer: document.referrer }],
+    // Otherwise later hits name the previous page, whose URL may contain a secret, and the document's title,
+    // which may be the name of a Brain.
+    ['config', id, { page_referrer: document.referrer, page_title: runtimeConfig().BRAND }],
   ],
   gtm: () => [[{ 'gtm.start': Date.now(), event: 'gtm.js' }]],
   meta: (id) => [
