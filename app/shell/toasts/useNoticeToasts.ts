@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { toast as cards } from 'vue-sonner'
 import { translate } from '@/foundation/i18n/i18n'
 import { CONVERSATION_ROUTES, type ConversationSurface } from '@/foundation/navigation/conversationRoutes'
+import { maskPersonalInfo } from '@/foundation/preferences/useHidePersonalInfo'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import type { NoticeBoard } from '@/server-state/notices/noticeBoard'
 import { onUserDeparture } from '@/session/state/userDeparture'
@@ -58,7 +59,10 @@ export function useNoticeToasts(): NoticeBoard {
       void toast.info(text, { id: text, position: position() })
     },
     // One toast, since several events and requests may report the same loss.
-    workspaceLost: (name) => toast.error(translate('workspace-access-lost', { name }), { id: 'access-lost' }),
+    workspaceLost: (name) =>
+      toast.error(translate('workspace-access-lost', { name: maskPersonalInfo(name) }), {
+        id: 'access-lost',
+      }),
     conversationLost: () => toast.error(translate('conversation-access-lost'), { id: 'access-lost' }),
     eventsMissing: () => toast.info(translate('live-events-missing'), { id: 'live-events-missing' }),
     serviceError: (message) => toast.error(message),
