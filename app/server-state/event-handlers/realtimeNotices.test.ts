@@ -1,4 +1,4 @@
-import type { ConversationStatusEvent } from '@api/events'
+import type { ConversationStatusEvent, ServiceEvents } from '@api/events'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { nextTick, shallowRef } from 'vue'
 import { useUnreadLedger } from '../conversations/useUnreadLedger'
@@ -9,7 +9,7 @@ import { createRealtimeNotices, type RealtimeNotices } from './realtimeNotices'
 const shownConversationId = shallowRef<string | null>(null)
 const settledUid = shallowRef<string | null>('sara')
 const { isUnread } = useUnreadLedger()
-const board = { answerFinished: vi.fn(), dismissAnswer: vi.fn() }
+const board = { answerFinished: vi.fn(), answerFailed: vi.fn(), dismissAnswer: vi.fn() }
 let notices: RealtimeNotices
 
 const hear = (status: ConversationStatusEvent['status'], fields: Partial<ConversationStatusEvent> = {}) =>
@@ -36,6 +36,18 @@ test('an answer that finishes elsewhere is announced and unread until its conver
   await nextTick()
   expect(board.dismissAnswer).toHaveBeenCalledWith('sky')
   expect(isUnread('sky')).toBe(false)
+})
+
+test('an answer that fails elsewhere is announced as failed, and the next one as an answer', () => {
+  hear('BUSY')
+  notices.onConversationStreamErrored({ conversationId: 'sky' } as ServiceEvents['conversation:stream_error'])
+  hear('IDLE')
+  expect(board.answerFailed).toHaveBeenCalledExactlyOnceWith('sky')
+  expect(board.answerFinished).not.toHaveBeenCalled()
+  expect(isUnread('sky')).toBe(true)
+  hear('BUSY')
+  hear('IDLE')
+  expect(board.answerFinished).toHaveBeenCalledOnce()
 })
 
 test('a deleted conversation has answered nobody', () => {

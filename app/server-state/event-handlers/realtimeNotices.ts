@@ -73,7 +73,11 @@ export function createRealtimeNotices({ shownConversationId, settledUid }: Optio
       if (isShown(conversationId)) watches.seen(conversationId)
     },
     onConversationStreamErrored({ conversationId }: ServiceEvents['conversation:stream_error']) {
-      if (isShown(conversationId)) haptics.error()
+      // Otherwise its end, reported next, would be announced as an answer.
+      watches.seen(conversationId)
+      if (isShown(conversationId)) return haptics.error()
+      ledger.markUnread(conversationId)
+      showNotice((board) => board.answerFailed(conversationId))
     },
     onConversationBrainUnlinked: ({ brainName, reason }: ServiceEvents['conversation:brain_unlinked']) =>
       showNotice((board) => board.brainDetached(brainName, reason === 'brain_deleted')),

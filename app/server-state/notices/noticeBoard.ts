@@ -3,6 +3,7 @@ import type { SendOperation } from '../sending/sendLifecycle'
 /** Notices about things that happen off screen. */
 export interface NoticeBoard {
   answerFinished: (conversationId: string, modelName: string | undefined) => void
+  answerFailed: (conversationId: string) => void
   /** The conversation was opened or deleted. */
   dismissAnswer: (conversationId: string) => void
   /** Shown unless its conversation is open. */

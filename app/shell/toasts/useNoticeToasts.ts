@@ -40,6 +40,8 @@ export function useNoticeToasts(): NoticeBoard {
   return {
     answerFinished: (conversationId, modelName) =>
       show(answerToast(conversationId), ChatNewMessageToast, { conversationId, modelName }),
+    answerFailed: (conversationId) =>
+      show(answerToast(conversationId), ChatNewMessageToast, { conversationId, hasFailed: true }),
     dismissAnswer: (conversationId) => void cards.dismiss(answerToast(conversationId)),
     messageFailed({ conversationId: id, failure, snapshot }) {
       if (selectedConversationId.value === id) return
