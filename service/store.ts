@@ -14,6 +14,11 @@ const isStorable = (value: unknown) => typeof value === 'string' || Number.isFin
 const SCHEMA_VERSION = createHash('sha256').update(SCHEMA).digest().readInt32BE()
 const CONTENTS = ['zorvan.db', 'zorvan.db-wal', 'zorvan.db-shm', 'files', 'sample-people.txt']
 
+/** Leaves what else somebody keeps in the folder. */
+export function emptyStore(folder: string) {
+  for (const name of CONTENTS) rmSync(join(folder, name), { recursive: true, force: true })
+}
+
 function versionOf(file: string) {
   const database = new Database(file)
   const { user_version } = database.prepare('PRAGMA user_version').get() as { user_version: number }
@@ -27,7 +32,7 @@ export function openStore(folder: string) {
   const file = join(folder, 'zorvan.db')
   if (existsSync(file) && versionOf(file) !== SCHEMA_VERSION) {
     console.log(`The tables have changed: what was in ${folder} is deleted, and the samples are made again.`)
-    for (const name of CONTENTS) rmSync(join(folder, name), { recursive: true, force: true })
+    emptyStore(folder)
   }
   const database = new Database(file)
   database.pragma(`user_version = ${SCHEMA_VERSION}`)
