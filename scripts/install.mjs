@@ -20,10 +20,12 @@ function isInstalled() {
 
 if (!isInstalled()) {
   console.log('Installing packages …')
+  // With NODE_ENV=production, npm leaves out what builds the app.
+  const options = ['--include=dev', '--loglevel=error']
   try {
-    run('npm', ['ci', '--loglevel=error'])
+    run('npm', ['ci', ...options])
   } catch {
-    run('npm', ['install', '--loglevel=error'])
+    run('npm', ['install', ...options])
   }
 }
 
