@@ -77,7 +77,9 @@ export function installableApp({ disable }: { disable: boolean }): PluginOption 
             options: { cacheName: 'diagram-frame', networkTimeoutSeconds: 5 },
           },
           {
-            urlPattern: ({ request, url }) => request.mode === 'navigate' && !/\.\w+$/.test(url.pathname),
+            // Names of models end in versions such as `.5`, which are no file extension.
+            urlPattern: ({ request, url }) =>
+              request.mode === 'navigate' && !/\.[a-z]\w*$/i.test(url.pathname),
             handler: 'NetworkFirst',
             options: {
               cacheName: 'page',
