@@ -10,8 +10,8 @@ const scriptSources = (scripts: object) => {
 
 test('scripts run if the page or a configured service brings them', () => {
   expect(scriptSources({})).toMatch(/^'self' 'sha256-[\w+/=]{44}' \S+recaptcha\/ \S+recaptcha\/$/)
-  expect(scriptSources({ posthog: { apiKey: 'key', apiHost: 'https://events.example' } })).toContain(
-    'https://events.example',
+  expect(scriptSources({ posthog: { apiKey: 'key', apiHost: 'https://events.example/ph' } })).toMatch(
+    /https:\/\/events\.example$/,
   )
   // Browsers ignore 'unsafe-inline' beside a hash.
   expect(scriptSources({ gtm: { id: 'id' }, meta: { id: 'id' } })).toBe("'self' 'unsafe-inline' https:")

@@ -30,13 +30,16 @@ export const scriptHashes = (html: string) =>
     ([, code]) => `'sha256-${createHash('sha256').update(code!).digest('base64')}'`,
   )
 
-export function policyOf({ API_ENDPOINT, scripts }: RuntimeConfig['public'], hashes: string[]) {
+export function policyOf({ API_ENDPOINT, WEB_ENDPOINT, scripts }: RuntimeConfig['public'], hashes: string[]) {
   const service = new URL(API_ENDPOINT).origin
+  const { apiHost } = scripts.posthog ?? {}
   const known = [
     ...hashes,
     'https://www.google.com/recaptcha/',
     'https://www.gstatic.com/recaptcha/',
-    scripts.posthog && `https://*.posthog.com ${scripts.posthog.apiHost ?? ''}`,
+    scripts.posthog && 'https://*.posthog.com',
+    // A proxy's path doesn't cover the scripts below it.
+    apiHost && new URL(apiHost, WEB_ENDPOINT).origin,
     scripts.googleAnalytics && 'https://www.googletagmanager.com',
     scripts.meta && 'https://connect.facebook.net',
   ]
@@ -51,7 +54,8 @@ export function policyOf({ API_ENDPOINT, scripts }: RuntimeConfig['public'], has
     // Answers show pictures from any site, and files may lie on a host of their own.
     'img-src': ["'self'", 'data:', 'blob:', 'https:', service],
     'media-src': ["'self'", 'blob:', 'https:', service],
-    'connect-src': ["'self'", 'blob:', 'data:', 'https:', 'wss:', service, service.replace('http', 'ws')],
+    // An answer's picture may stand in the answer itself.
+    'connect-src': ["'self'", 'data:', 'blob:', 'https:', 'wss:', service, service.replace('http', 'ws')],
     'frame-src': ["'self'", 'https://www.google.com/recaptcha/', 'https://recaptcha.google.com/recaptcha/'],
     'object-src': ["'none'"],
     'base-uri': ["'none'"],
