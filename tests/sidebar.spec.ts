@@ -145,7 +145,7 @@ test('search takes what is typed right after its key, and gives the place back',
   await page.keyboard.press('Control+KeyK')
   await page.keyboard.type('Conversation 7')
   await expect(page.getByRole('combobox')).toHaveValue('Conversation 7')
-  await expect(page.getByRole('option')).toHaveCount(1)
+  await expect(page.getByRole('option').first()).toContainText('Conversation 7')
   await page.keyboard.press('Escape')
   await page.keyboard.press('Escape')
   await expect(writing).toBeFocused()

@@ -136,6 +136,7 @@ it('finds, files, pins and exports a conversation', async () => {
     ['چاودار', /چاودار/],
     ['چ\u0640اودار', /چاودار/],
     ['COMMENT', /^a comment$/],
+    ['comment a', /^a comment$/],
   ] as const) {
     expect(await mina.searchConversations(workspaceId, { keyword })).toMatchObject([
       { id: conversationId, lastMessage: { content: expect.stringMatching(content) } },

@@ -8,6 +8,7 @@ import type {
   ConversationShare,
   Message,
 } from '../../api/records'
+import { foldSearchText } from '../../app/foundation/search/foldSearchText'
 import { buildSearchExcerpt } from '../../app/foundation/search/searchExcerpt'
 import { createTextSearch } from '../../app/foundation/search/searchPattern'
 import { linkBrain } from '../brains'
@@ -50,7 +51,10 @@ export const routes = [
   route(operations.searchConversations, ({ store, user, params: { workspaceId }, query }) => {
     requireMember(store, workspaceId, user.uid)
     if (!query.keyword?.trim()) return []
-    const isFound = createTextSearch(query.keyword)
+    const words = foldSearchText(query.keyword).split(' ')
+    const searches = words.map((word) => createTextSearch(word))
+    const isFound = (text: string) => searches.every((isIn) => isIn(text))
+    const isTogether = createTextSearch(query.keyword)
     const messages = store.all<ConversationLastMessage & { conversationId: string }>(
       `SELECT conversationId, content, role, userId, updatedAt FROM messages WHERE conversationId IN
          (SELECT id FROM conversations WHERE workspaceId = ?) ORDER BY position`,
@@ -66,15 +70,16 @@ export const routes = [
         'SELECT * FROM conversations WHERE workspaceId = ? ORDER BY updatedAt DESC',
         workspaceId,
       )
-      .map((row) => ({ row, isInTitle: isFound(row.title) }))
-      .filter(({ row, isInTitle }) => isInTitle || found.has(row.id))
-      .sort((one, other) => Number(other.isInTitle) - Number(one.isInTitle))
+      .map((row) => ({ row, rank: Number(isFound(row.title)) + Number(isTogether(row.title)) }))
+      .filter(({ row, rank }) => rank > 0 || found.has(row.id))
+      .sort((one, other) => other.rank - one.rank)
       .slice(0, MOST_FOUND_CONVERSATIONS)
       .map(({ row }) => {
         const message = found.get(row.id)
         if (!message) return toConversation(row)
         const line = message.content.split('\n').find((text) => isFound(text)) ?? message.content
-        const { segments, leadingEllipsis } = buildSearchExcerpt(line, query.keyword!, 160)
+        const shown = isTogether(line) ? query.keyword! : words[0]!
+        const { segments, leadingEllipsis } = buildSearchExcerpt(line, shown, 160)
         const excerpt = previewOf(segments.map(({ text }) => text).join(''))
         const content = leadingEllipsis ? `…${excerpt}` : excerpt
         // The last message that matches, so that the result shows why it was found.
@@ -87,7 +92,8 @@ export const routes = [
 
   route(operations.updateConversation, ({ user, params, body, ...services }) => {
     const conversation = requireConversation(services.store, params.conversationId, user.uid)
-    if (body.title !== undefined) renameConversation(services, conversation, checkName(body.title, 300))
+    if (body.title !== undefined)
+      renameConversation(services, conversation, checkName(body.title, 300, 'TEXT_TOO_LONG'))
   }),
   route(operations.deleteConversation, ({ user, params, ...services }) =>
     removeConversation(services, requireManaged(services.store, params.conversationId, user.uid)),
