@@ -104,7 +104,8 @@ test('browse by company, search, read the specs and pick', async ({ page }) => {
 test('the finder offers a model, and Back closes first the finder, then the gallery', async ({ page }) => {
   await signedInPerson(page)
   await page.goto('/en/models')
-  await page.getByRole('link', { name: 'Open Zorvan' }).last().click()
+  // Its charts may still move the link.
+  await page.getByRole('link', { name: 'Open Zorvan' }).last().press('Enter')
   await trigger(page).click()
   await button(page, /^Not sure which/).click()
   await button(page, /^Programming/).click()
