@@ -18,7 +18,7 @@ export const EXTERNAL_LINKS = {
     return runtimeConfig().EXTERNAL_LINKS.supportEmail ?? ''
   },
   get privacyEmail() {
-    return runtimeConfig().EXTERNAL_LINKS.privacyEmail ?? ''
+    return runtimeConfig().EXTERNAL_LINKS.privacyEmail || this.supportEmail
   },
   /** The third-party source of the models' benchmarks. */
   get benchmarks() {
