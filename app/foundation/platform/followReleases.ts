@@ -45,8 +45,12 @@ export function startWaitingWorker(worker: ServiceWorker) {
   })
 }
 
-/** The worker's script lists the files of its release, whose names contain content hashes. */
+/**
+ * The worker's script lists the files of its release, whose names contain content hashes. During maintenance, the
+ * host may answer with a page instead.
+ */
 async function isCurrentRelease() {
   const worker = await fetch('/sw.js', { cache: 'no-cache' })
+  if (!worker.headers.get('content-type')?.includes('javascript')) return true
   return (await worker.text()).includes(new URL(import.meta.url).pathname.slice(1))
 }
