@@ -25,6 +25,7 @@ test('texts, switches and records come from the environment', () => {
   })
   expect(record.public).toMatchObject({
     API_ENDPOINT: 'https://api.example.com',
+    ANDROID_UPDATE_MANIFEST_URL: 'https://downloads.example.com/zorvan/apps/android/latest.json',
     BRAND_PROPERTIES: { distribution_channel: 'myket' },
     UPDATE_DEBUG: true,
     scripts: { meta: { id: '1' } },

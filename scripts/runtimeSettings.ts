@@ -63,6 +63,11 @@ export function runtimeRecordOf(environment: Environment): RuntimeConfig {
       `ZORVAN_${name.toUpperCase()}.`,
     )
   checkAddresses(settings)
+  if (!usesLocalService(environment))
+    settings.ANDROID_UPDATE_MANIFEST_URL ||= new URL(
+      '/zorvan/apps/android/latest.json',
+      settings.DOWNLOAD_HOST,
+    ).href
   if (settings.API_ENDPOINT === new URL(settings.WEB_ENDPOINT).origin)
     throw new Error("ZORVAN_API_ENDPOINT needs a path of its own on the app's host")
   // The app's origin answers every path with its page, which would be saved as the installer.
