@@ -41,8 +41,9 @@ export interface ConversationHistory {
 export interface Conversation {
   id: string
   title: string
+  /** Empty for conversations of the laboratory, and only for them. */
   workspaceId: string
-  /** The folder's id, or the workspace's id at the root. */
+  /** The folder's id, or at the root that of the workspace or laboratory. */
   parentId: string
   status: ConversationStatus
   isPinned: boolean
@@ -86,6 +87,7 @@ export interface UserMessage extends MessageBase {
 export interface AssistantMessage extends MessageBase {
   role: 'ASSISTANT'
   modelName: string
+  /** The question's id. */
   replyTo: string | null
   /** The parts streamed so far, while the answer is running. */
   activeStreamBuffer?: StreamPart[]
@@ -122,6 +124,7 @@ export interface CustomInstructions {
 }
 
 export interface ConversationListPage {
+  /** Pinned ones first, then by their last message, newest first. */
   conversations: Conversation[]
   totalPages: number
 }
@@ -179,6 +182,17 @@ export interface ModelTag {
   colorCode: string
 }
 
+/**
+ * The client knows these, and ignores others:
+ * - `reasoning.config`: `{ "mode": "enabled", "efforts": ["low", "medium", "high"], "default": "medium" }`. The mode
+ *   is `adaptive` if the model chooses its effort itself, up to the chosen one. The efforts are `minimal`, `low`,
+ *   `medium`, `high`, `xhigh` and `max`.
+ * - `knowledge.cutoff`: `{ "date": "2025-08-20" }`
+ * - `lifecycle.config`: `{ "status": "active" }`, or `beta`, `preview`, `retiring`, `legacy`, `deprecated`
+ * - `evaluation.artificial-analysis`: `{ "metrics": [{ "key": "coding-index", "value": 52, "unit": "points",
+ *   "higherIsBetter": true }] }`, also `intelligence-index`, `omniscience-index`, `math-index`, `output-speed`,
+ *   `latency`, `price` and `arena-score`
+ */
 export interface ModelOption {
   id: string
   name: string
@@ -241,6 +255,7 @@ export interface ConversationShare {
     content: string
     contentParts: ContentPart[]
     createdAt: string
+    /** For a question, the model asked. */
     modelName: string | null
   }[]
 }
@@ -330,6 +345,7 @@ export interface ResearchConfig {
 }
 
 export interface LabMessagePage {
+  /** Oldest first, but page 1 holds the newest. */
   messages: Message[]
   totalPages: number
 }

@@ -25,7 +25,10 @@ export const conversationOperations = {
     '/folders/:folderId/conversations',
     (folderId: string, query: Page) => ({ params: { folderId }, query: { ...query } }),
   ),
-  /** The `lastMessage` of a result may be the last one that matches, cut around the match. */
+  /**
+   * Finds each word of the keyword, wherever it stands in a title or a message. The `lastMessage` of a result may be
+   * the last one that matches, cut around the match.
+   */
   searchConversations: operation(listOf(conversation))(
     'GET',
     '/workspaces/:workspaceId/search',

@@ -39,6 +39,7 @@ export const laboratoryOperations = {
   initializeCouncil: change(['lab'], lab)('POST', '/council', () => ({})),
   getCouncilPresets: operation(listOf(councilPreset))('GET', '/council/presets', () => ({})),
   getCouncilConversations: operation(conversationPage)('GET', '/council/conversations', list),
+  /** Also answers for a research: an address `/chat/<id>` doesn't say which laboratory it belongs to. */
   getCouncilConversationMessages: operation(labMessagePage)(
     'GET',
     '/council/conversations/:conversationId/messages',

@@ -9,8 +9,10 @@ export interface AskRequest {
   conversationId: string | null
   folderId: string | null
   content: string
+  /** The name of a model. For one in `automaticModels.ts`, such as `AUTO`, the API chooses. */
   askFrom: string
   trackingId: string
+  /** Ids of uploaded files. */
   attachments?: string[]
   brainId?: string
   reasoning?: string
@@ -50,6 +52,7 @@ export const messageOperations = {
     '/messages/ask',
     (body: AskRequest) => ({ body }),
   ),
+  /** Deletes the question and all that follows it, then asks the new one. */
   regenerateMessage: change(['message', 'usage'], sendResult)(
     'POST',
     '/messages/regenerate',

@@ -25,6 +25,7 @@ interface DeskMessage {
 export interface DeskThread {
   ticket_id: string
   ticket_status: string
+  /** Oldest first. */
   messages: DeskMessage[]
 }
 
