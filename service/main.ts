@@ -1,8 +1,7 @@
-import { existsSync, writeFileSync } from 'node:fs'
+import { existsSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { seedSamples } from './seeds/seedSamples'
 import { startService } from './start'
-import { emptyStore } from './store'
 import { TEST_PASSWORD } from './testing/testPassword'
 
 const port = Number(process.env.ZORVAN_SERVICE_PORT ?? 5101)
@@ -12,8 +11,7 @@ const folder = process.env.ZORVAN_DATA ?? (testing ? `.data/testing-${port}` : '
 // Generated once and stored, so that later starts can print them again.
 const passwords = join(folder, 'sample-people.txt')
 
-// The passwords are written last. Without them, a first start was interrupted.
-if (testing || !existsSync(passwords)) emptyStore(folder)
+if (testing) rmSync(folder, { recursive: true, force: true })
 
 const service = await startService({
   port,

@@ -84,6 +84,7 @@ export async function startService({
   const app = await createHttp(services, control)
   app.route('/', auth.routes)
   await prepare?.(services, auth.createAccount)
+  store.markComplete()
   answer = app.fetch
 
   return {

@@ -14,11 +14,6 @@ const isStorable = (value: unknown) => typeof value === 'string' || Number.isFin
 const SCHEMA_VERSION = createHash('sha256').update(SCHEMA).digest().readInt32BE()
 const CONTENTS = ['zorvan.db', 'zorvan.db-wal', 'zorvan.db-shm', 'files', 'sample-people.txt']
 
-/** Leaves what else somebody keeps in the folder. */
-export function emptyStore(folder: string) {
-  for (const name of CONTENTS) rmSync(join(folder, name), { recursive: true, force: true })
-}
-
 function versionOf(file: string) {
   const database = new Database(file)
   const { user_version } = database.prepare('PRAGMA user_version').get() as { user_version: number }
@@ -31,11 +26,10 @@ export function openStore(folder: string) {
   mkdirSync(folder, { recursive: true })
   const file = join(folder, 'zorvan.db')
   if (existsSync(file) && versionOf(file) !== SCHEMA_VERSION) {
-    console.log(`The tables have changed: what was in ${folder} is deleted, and the samples are made again.`)
-    emptyStore(folder)
+    console.log(`The tables in ${folder} have changed or are incomplete: all is deleted and made again.`)
+    for (const name of CONTENTS) rmSync(join(folder, name), { recursive: true, force: true })
   }
   const database = new Database(file)
-  database.pragma(`user_version = ${SCHEMA_VERSION}`)
   database.pragma('journal_mode = WAL')
   // Doesn't wait for the disk after every change. A power failure may lose the last changes, but can't
   // corrupt the database.
@@ -74,6 +68,8 @@ export function openStore(folder: string) {
       prepared(`UPDATE ${table} SET ${columns} WHERE id = ?`, values).run(...values)
     },
     transaction: <Result>(work: () => Result): Result => database.transaction(work)(),
+    /** Until then, the next start begins anew: this one was interrupted. */
+    markComplete: () => database.pragma(`user_version = ${SCHEMA_VERSION}`),
     isOpen: () => database.open,
     close: () => database.close(),
   }

@@ -45,12 +45,10 @@ export function startWaitingWorker(worker: ServiceWorker) {
   })
 }
 
-/**
- * The worker's script lists the files of its release, whose names contain content hashes. During maintenance, the
- * host may answer with a page instead.
- */
+/** The worker's script lists the files of its release, whose names contain content hashes. */
 async function isCurrentRelease() {
   const worker = await fetch('/sw.js', { cache: 'no-cache' })
-  if (!worker.headers.get('content-type')?.includes('javascript')) return true
+  // During maintenance, the host may answer with a page.
+  if (!worker.headers.get('content-type')?.includes('javascript')) throw new Error('No release to compare with')
   return (await worker.text()).includes(new URL(import.meta.url).pathname.slice(1))
 }
