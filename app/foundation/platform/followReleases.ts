@@ -49,6 +49,7 @@ export function startWaitingWorker(worker: ServiceWorker) {
 async function isCurrentRelease() {
   const worker = await fetch('/sw.js', { cache: 'no-cache' })
   // During maintenance, the host may answer with a page.
-  if (!worker.headers.get('content-type')?.includes('javascript')) throw new Error('No release to compare with')
+  if (!worker.headers.get('content-type')?.includes('javascript'))
+    throw new Error('No release to compare with')
   return (await worker.text()).includes(new URL(import.meta.url).pathname.slice(1))
 }
