@@ -70,18 +70,21 @@ export function useActionCommands() {
       id: 'sidebar',
       icon: 'icon-[solar--siderbar-bold]',
       keywords: 'toggle collapse panel',
+      shortcut: 'toggle-sidebar',
       run: toggleSidebar,
     },
     {
       id: 'theme',
       icon: 'icon-[solar--moon-bold]',
       keywords: 'dark light mode appearance',
+      shortcut: 'toggle-theme',
       run: toggleColorMode,
     },
     {
       id: 'language',
       icon: 'icon-[solar--global-bold]',
       keywords: `${LANGUAGES} عربي locale rtl`,
+      shortcut: 'toggle-language',
       run: () => chooseLanguage(nextLocale()),
     },
   ])
