@@ -20,6 +20,8 @@ export const loadProductAnalytics: AnalyticsVendors['loadProductAnalytics'] = as
     mask_all_text: isMasked,
     mask_all_element_attributes: isMasked,
     session_recording: recordingOptions(isMasked),
+    // Otherwise the project's settings decide, and messages name addresses and people's texts.
+    enable_recording_console_log: isMasked ? false : undefined,
   })
 
   return {
