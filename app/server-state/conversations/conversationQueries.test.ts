@@ -65,7 +65,10 @@ test('a row that moves to an earlier page while both are read is not missed', as
   await expect.poll(() => flattenConversationPages(list.data.value).map(({ id }) => id)).toEqual(ids)
 })
 
-test('a row that rises to a page that has just been read is not missed', async () => {
+test.each([
+  ['refetch', false],
+  ['refetch after a lost connection', true],
+])('a row that rises during a %s to a page that was read before is not missed', async (_, isStale) => {
   const { queryClient } = startSignedInApp()
   const ids = ['a', 'b', 'c', 'd']
   let beforeSecondPage = () => {}
@@ -85,7 +88,7 @@ test('a row that rises to a page that has just been read is not missed', async (
     ids.unshift(ids.pop()!)
     void listLiftedConversation({ api, queryClient }, 'sara', 'd')
   }
-  await list.refetch()
+  await (isStale ? queryClient.invalidateQueries() : list.refetch())
   const shown = () => flattenConversationPages(list.data.value).map(({ id }) => id)
   await expect.poll(() => shown().sort()).toEqual(['a', 'b', 'c', 'd'])
 })

@@ -136,7 +136,7 @@ export function insertCreatedConversation(
 }
 
 /** Inserts the row into its own list and removes it from all others. */
-function placeConversation(queryClient: QueryClient, uid: string, row: Conversation, lagMs?: number) {
+export function placeConversation(queryClient: QueryClient, uid: string, row: Conversation, lagMs?: number) {
   const { id: conversationId, workspaceId, parentId } = row
   const owner =
     parentId === workspaceId

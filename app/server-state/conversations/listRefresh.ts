@@ -3,15 +3,11 @@ import type { Conversation } from '@api/records'
 import type { Query, QueryClient } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import { readAgain } from '../cache/readAgain'
-import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
+import { conversationQueryKeys, parseConversationQueryKey } from '../query-keys/conversationQueryKeys'
 import { deletedRecordsOf } from '../removal/deletedRecords'
-import { cachedCopiesOf, findConversation } from './conversationCopies'
+import { cachedCopiesOf } from './conversationCopies'
 import { type ConversationPages, hasUnloadedPages } from './conversationPages'
-import {
-  insertCreatedConversation,
-  patchConversation,
-  persistConversationRecords,
-} from './conversationWriters'
+import { patchConversation, persistConversationRecords, placeConversation } from './conversationWriters'
 
 interface RefreshServices {
   api: OmbrixClient
@@ -49,24 +45,22 @@ export function refetchShiftedLists(queryClient: QueryClient, uid: string) {
   refetches.set(queryClient, { queries, timer: setTimeout(refetch, REFETCH_DELAY_MS) })
 }
 
-/** New activity or a pin moves a conversation to the top of its list, even from an unloaded page. */
+/**
+ * New activity or a pin moves a conversation to the top of its list: from an unloaded page, or to one that a
+ * running refetch has already read.
+ */
 export async function listLiftedConversation(services: RefreshServices, uid: string, conversationId: string) {
   const { queryClient } = services
-  const lists = queryClient.getQueryCache().findAll({ queryKey: conversationQueryKeys.lists(uid) })
-  const dataOf = ({ state }: Query) => state.data as ConversationPages | undefined
-  // While a list is read again, the row may move to a page that has been read already.
-  const isListed = lists.some(
-    (list) =>
-      list.state.fetchStatus === 'idle' &&
-      !list.state.isInvalidated &&
-      findConversation(dataOf(list), conversationId),
+  // Search results show another message, and stale copies may have missed events.
+  const copy = cachedCopiesOf(queryClient, uid, conversationId).find(
+    ({ queryKey }) =>
+      parseConversationQueryKey(queryKey)?.kind !== 'search' &&
+      !queryClient.getQueryState(queryKey)?.isInvalidated,
   )
-  if (isListed || !lists.some((list) => (dataOf(list)?.pages[0]?.totalPages ?? 0) > 1)) return
-  // A cached copy may come from a search, or be older than a lost connection.
-  const conversation = await readConversation(services, uid, conversationId)
-  if (!conversation?.workspaceId) return
-  queryClient.setQueryData(conversationQueryKeys.detail(uid, conversationId), conversation)
-  insertCreatedConversation(queryClient, uid, conversation)
+  const conversation = copy?.conversation ?? (await readConversation(services, uid, conversationId))
+  if (!conversation) return
+  if (!copy) queryClient.setQueryData(conversationQueryKeys.detail(uid, conversationId), conversation)
+  if (conversation.workspaceId) placeConversation(queryClient, uid, conversation)
   persistConversationRecords(queryClient, uid, conversationId)
 }
 
