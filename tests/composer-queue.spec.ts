@@ -109,7 +109,7 @@ test('a comment written before a new conversation has its id goes into that conv
   await expect(page.getByRole('img', { name: 'A comment for members; no model answers it' })).toHaveCount(2)
 })
 
-test('a queued question that its model may no longer answer goes out with the next model, in its turn', async ({
+test('queued questions whose models may no longer answer go out with the next model, in their turn', async ({
   page,
 }) => {
   await signedInPerson(page)
@@ -124,19 +124,20 @@ test('a queued question that its model may no longer answer goes out with the ne
   const stop = page.getByRole('button', { name: 'Stop the answer' })
   await expect(stop).toBeVisible()
   await ask(page, 'second')
+  await pick('Dogwood 70B')
+  await ask(page, 'third')
 
   const api = apiOf(page)
   const [workspace] = await api.getAllWorkspaces()
   const elm = (await api.getAllModelsHttp()).find(({ displayName }) => displayName === 'Elm Chat')!
   await api.updateWorkspace(workspace!.id, { whiteList: [elm.id] })
-  await expect(page.getByText('Cedar Pro isn’t allowed')).toBeVisible()
+  await expect(page.getByText('Dogwood 70B isn’t allowed')).toBeVisible()
   await stop.click()
   await expect(
     page.getByText('Not sent. Choose another model, or edit the first one', { exact: true }),
   ).toBeVisible()
-  await expect(queue(page)).toHaveCount(1)
+  await expect(queue(page)).toHaveCount(2)
   await pick('Elm Chat')
-  await ask(page, 'third')
   await expect(questions(page)).toHaveText([/first/, /second/, /third/], { timeout: 20_000 })
 })
 

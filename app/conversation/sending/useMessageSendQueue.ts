@@ -122,14 +122,10 @@ export function useMessageSendQueue(options: SendQueueOptions) {
         { sender: thisPage },
       ),
     find: current,
-    /** The person has picked a model, which replaces one that may not answer. */
+    /** The person has picked a model, which replaces those that may not answer. */
     useModel(modelId: string) {
-      if (obstacle.value !== 'refused') return
-      const refused = next.value?.queued.modelId
-      change(
-        queue.value.filter(({ queued }) => queued.modelId === refused),
-        { modelId },
-      )
+      const refused = queue.value.filter((item) => obstacleOf(submissionOf(item)) === 'refused')
+      if (isReady.value) change(refused, { modelId })
     },
   }
 }
