@@ -18,17 +18,14 @@ export function useRefusalToast() {
   const { modelDisplayName } = useModelDisplay()
   const { currentModel, allModels } = useSelectedModel()
 
-  function reasonOf(
-    code: SendValidationCode,
-    submission: Pick<SubmittedMessage, 'mentions' | 'attachments'>,
-  ) {
+  return (code: SendValidationCode, submission: Pick<SubmittedMessage, 'mentions' | 'attachments'>) => {
     const [selectedModel, availableModels] = [currentModel.value, allModels.value]
     const model = resolveSendModel({ ...submission, selectedModel, availableModels })
-    const { rejected } = partitionAttachments(model?.attachmentConstraints, submission.attachments)
-    return code === 'attachments-invalid' && rejected[0]
-      ? explain(rejected[0].rejection, modelDisplayName(model))
-      : translate(SEND_VALIDATION_MESSAGE_KEYS[code])
+    const [refused] = partitionAttachments(model?.attachmentConstraints, submission.attachments).rejected
+    void toast.error(
+      code === 'attachments-invalid' && refused
+        ? explain(refused.rejection, modelDisplayName(model))
+        : translate(SEND_VALIDATION_MESSAGE_KEYS[code]),
+    )
   }
-
-  return (...refusal: Parameters<typeof reasonOf>) => void toast.error(reasonOf(...refusal))
 }

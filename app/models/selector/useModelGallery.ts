@@ -1,6 +1,7 @@
 import { AUTO_MODELS } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
-import { computed, ref, watch, watchEffect } from 'vue'
+import { until } from '@vueuse/core'
+import { computed, ref, watch } from 'vue'
 import { usePreference } from '@/foundation/preferences/preferences'
 import { useModelsQuery } from '@/server-state/models/modelQueries'
 import { useModelDisplay } from '@/server-state/models/useModelDisplay'
@@ -56,24 +57,19 @@ export function useModelGallery() {
     return canQueryPrivateApi.value ? needed.find(({ data }) => !data.value) : undefined
   })
 
-  let storedRail = rail.value
-  const isJudged = ref(false)
-  // Another workspace may allow none of the models that are found or on the rail here.
-  watch(currentWorkspaceId, () => {
-    searchText.value = ''
-    storedRail = rail.value
-    isJudged.value = false
-  })
-  watchEffect(() => {
-    if (isJudged.value) return
-    const verdict = judgeStoredRail(
-      storedRail,
-      catalogue.data.value && allowedModels.value,
-      favorites.data.value,
-    )
-    isJudged.value = verdict !== 'undecided' || rail.value !== storedRail
-    if (verdict === 'fall-back' && rail.value === storedRail) rail.value = 'all'
-  })
+  // None of this workspace's models may be on the rail that was stored, or chosen in another.
+  watch(
+    currentWorkspaceId,
+    async () => {
+      searchText.value = ''
+      const stored = rail.value
+      const verdict = await until(() =>
+        judgeStoredRail(stored, catalogue.data.value && allowedModels.value, favorites.data.value),
+      ).not.toBe('undecided')
+      if (verdict === 'fall-back' && rail.value === stored) rail.value = 'all'
+    },
+    { immediate: true },
+  )
 
   return {
     rail,
