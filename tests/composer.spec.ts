@@ -185,6 +185,7 @@ test('after a press beside the text one writes on in it, but not out of a form',
   await button(page, 'New folder').click()
   await page.getByRole('radio').nth(1).click()
   await page.keyboard.type('Salary talks')
+  await expect(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Salary talks')
   await expect(page.locator('.composer-text')).toHaveText('one two three, four five')
 })
 
