@@ -1,5 +1,4 @@
 import { useIsMutating } from '@tanstack/vue-query'
-import { refAutoReset } from '@vueuse/core'
 import { computed, nextTick, type Ref, ref, watch } from 'vue'
 import { chooseBrainForNewChat } from '@/composer/brain/newChatBrains'
 import type ChatComposer from '@/composer/ChatComposer.vue'
@@ -21,9 +20,6 @@ import { useMessageEditing } from '../sending/useMessageEditing'
 import { useMessageSendQueue } from '../sending/useMessageSendQueue'
 import { useComposerAutofocus } from './useComposerAutofocus'
 import type { ShownConversation } from './useShownConversation'
-
-/** A second Enter within this time isn't for the draft that comes back after a correction. */
-const REPEATED_ENTER_MS = 500
 
 interface ChatWritingOptions {
   shown: ShownConversation
@@ -108,16 +104,13 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     return true
   }
 
-  const hasJustCorrected = refAutoReset(false, REPEATED_ENTER_MS)
-
   function submit(submission: ComposerSubmission, accept: () => void) {
     const isCorrection = editingMessageId.value !== null
-    if (draft.isPlaceGone.value || (hasJustCorrected.value && !isCorrection)) return
+    if (draft.isPlaceGone.value) return
     // Also before it is queued or corrects a question, since the model that answers here is known from the history.
     if (early.hold(submission)) return
     const deliver = isCorrection ? editing.submit : sendOrEnqueue
     if (!deliver(submission, accept)) return
-    hasJustCorrected.value = isCorrection
     onSubmitted()
   }
 
@@ -172,7 +165,6 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     cancelEdit: editing.cancel,
     replacedMessages: actions.replacedMessages,
     settleReplacement(isConfirmed: boolean) {
-      hasJustCorrected.value ||= isConfirmed
       actions.settleReplacement(isConfirmed)
       if (isConfirmed) onSubmitted()
     },
