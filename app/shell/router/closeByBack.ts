@@ -2,6 +2,8 @@ import { watch } from 'vue'
 import type { Router } from 'vue-router'
 import { namesOverlay } from '@/foundation/overlays/overlayHash'
 import { useSidebar } from '@/foundation/preferences/useSidebar'
+import { useService } from '@/foundation/runtime/services'
+import { deletedRecordsOf } from '@/server-state/removal/deletedRecords'
 
 /** Without coach marks, since closing one marks its lesson as done. */
 const OVERLAYS =
@@ -10,6 +12,9 @@ const OVERLAYS =
 const topOverlay = () => [...document.querySelectorAll(OVERLAYS)].at(-1)
 /** Overlays in the URL are closed by their own history entries. */
 const isInAddress = (overlay?: Element) => overlay?.hasAttribute('data-in-address') === true
+
+const isDeleted = (conversationId: unknown) =>
+  deletedRecordsOf(useService('$queryClient')).conversations.has(conversationId as string)
 
 /** Lets Back close open overlays before leaving the page. */
 export function closeByBack(router: Router) {
@@ -28,9 +33,11 @@ export function closeByBack(router: Router) {
     const overlay = topOverlay()
     const isCovered = overlay ? !isInAddress(overlay) : isDrawerOpen.value && !namesOverlay(from.hash)
     const isSameAddress = to.fullPath === from.fullPath
-    if (to.path === from.path && !isCovered) {
+    // The first page of a visit stays, since Back would leave the site.
+    const isGone = !from.hash && history.state.back !== null && isDeleted(to.params.id)
+    if ((to.path === from.path || isGone) && !isCovered) {
       // Closing an overlay only replaces its last history entry. Back skips the others.
-      const isLeftover = !from.hash && namesOverlay(to.hash)
+      const isLeftover = isGone || (!from.hash && namesOverlay(to.hash))
       if (isSameAddress || isLeftover) onArrival = router.back
       return isLeftover ? { path: from.path, query: from.query, replace: true } : undefined
     }
