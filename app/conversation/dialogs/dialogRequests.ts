@@ -16,14 +16,6 @@ export interface DeleteConfirmRequest {
   onConfirm: () => void
 }
 
-/** A dialog must not stay open over another conversation, or for the next person. */
-function closeWithItsPage(close: () => void) {
-  watch(useSelectedConversation().selectedConversationId, (next, previous) => {
-    if (!isSameConversation(previous, next)) close()
-  })
-  onUserDeparture(close)
-}
-
 /** Creates the shared state of a dialog. Set a request to open it; closing clears it. */
 function createDialogRequest<Request>() {
   const request = shallowRef<Request | null>(null)
@@ -36,7 +28,7 @@ function createDialogRequest<Request>() {
       request.value = null
     },
   }
-  closeWithItsPage(holder.close)
+  onUserDeparture(holder.close)
   return () => holder
 }
 
@@ -46,6 +38,17 @@ export const useConversationRenameDialog = createDialogRequest<ConversationReque
 export const useConversationExportDialog = createDialogRequest<ConversationRequest>()
 export const useConversationMoveDialog = createDialogRequest<ConversationRequest>()
 export const useWorkspaceInviteDialog = createDialogRequest<{ workspaceId: string }>()
+
+const CONVERSATION_DIALOGS = [
+  useDeleteConfirmDialog,
+  useConversationShareDialog,
+  useConversationRenameDialog,
+  useConversationExportDialog,
+  useConversationMoveDialog,
+]
+watch(useSelectedConversation().selectedConversationId, (next, previous) => {
+  if (!isSameConversation(previous, next)) for (const useDialog of CONVERSATION_DIALOGS) useDialog().close()
+})
 
 /** The same for a dialog without a request. */
 function createDialogFlag() {
@@ -59,7 +62,7 @@ function createDialogFlag() {
       isOpen.value = false
     },
   }
-  closeWithItsPage(flag.close)
+  onUserDeparture(flag.close)
   return () => flag
 }
 
