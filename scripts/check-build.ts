@@ -15,7 +15,9 @@ const { app, site, stop } = await startProductionApp({
 const build = `${folder}/original`
 cpSync(site, build, { recursive: true })
 
-const expect = baseExpect.configure({ timeout: 20_000 })
+/** A worker fetches all offline files before it takes over: a second's work, or half a minute's on a busy machine. */
+const timeout = 180_000
+const expect = baseExpect.configure({ timeout })
 const browser = await chromium.launch({ executablePath: browserPath() })
 
 async function expectRelease(page: Page, number: number) {
@@ -60,6 +62,7 @@ try {
   publishRelease(1, { build, site })
   const window = await signInAs(browser, app)
   const context = window.context()
+  context.setDefaultTimeout(timeout)
   await context.clock.install()
   await context.addInitScript("Object.defineProperty(navigator, 'standalone', { value: true })")
   await window.reload()
