@@ -2,7 +2,7 @@ import { createHead } from '@unhead/vue/client'
 import { createApp } from 'vue'
 import { initialLocale } from '@/foundation/i18n/savedLocale'
 import { startSessionLifecycle } from '@/session/startSessionLifecycle'
-import { i18n, setLocale } from './foundation/i18n/i18n'
+import { setLocale, translate } from './foundation/i18n/i18n'
 import { withoutLocale } from './foundation/i18n/localePath'
 import { startCalendar } from './foundation/i18n/today'
 import { reloadOnMissingChunk } from './foundation/loading/reloadOnMissingChunk'
@@ -60,7 +60,8 @@ export async function start() {
 
   const app = createApp(Root)
   const router = createAppRouter(app)
-  app.use(createHead()).use(i18n)
+  app.use(createHead())
+  app.config.globalProperties.$t = translate
   for (const step of steps) await step({ app, router })
   // Starts the first navigation, after all listeners are registered.
   app.use(router)

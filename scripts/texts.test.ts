@@ -39,7 +39,7 @@ test('every key that the code names has a text', () => {
   const known = new Set(textFiles('fa').flatMap((file) => Object.keys(readTexts(file))))
   // The first argument, or both results of a condition there.
   const call =
-    /(?:\$t|\btranslate)\(\s*(?:[^,()?]*\?\s*'([^']+)'\s*:\s*)?'([^']+)'\s*[,)]|\skeypath="([^"]+)"/g
+    /(?:\$t|\btranslate)\(\s*(?:[^,()?]*\?\s*'([^']+)'\s*:\s*)?'([^']+)'\s*[,)]|\stext-key="([^"]+)"/g
   const unknown = readdirSync('app', { recursive: true, encoding: 'utf8' })
     .filter((file) => /(?<!\.test)\.(ts|vue)$/.test(file))
     .flatMap((file) =>

@@ -21,8 +21,6 @@ const PATCHES: Patch[] = [
     from: 'document.addEventListener("visibilitychange", callback);',
     to: '$&onBeforeUnmount(() => document.removeEventListener("visibilitychange", callback));',
   },
-  // Vue I18n 11.4 looks an export of other Vue versions up by its name, which brings all of Vue into the first load.
-  { file: /\/vue-i18n\.mjs$/, from: 'if (key in Vue)', to: 'if (false)' },
 ]
 
 /** Mends libraries where they cost memory or size. The build fails when a line to replace is gone. */

@@ -1,7 +1,7 @@
 import type { Asset, AttachmentConstraints } from '@api/records'
 import { isImageMediaType, mediaTypeIcon } from '@/content/attachments/mediaTypes'
 import { withoutForbiddenCharacters } from '@/foundation/files/fileNames'
-import { i18n } from '@/foundation/i18n/i18n'
+import { localeCode } from '@/foundation/i18n/i18n'
 import { resolveNumberLocale } from '@/foundation/i18n/locales'
 import { type AttachmentRejection, normalizeMediaType } from './attachmentRules'
 
@@ -46,10 +46,7 @@ export const isImageAttachment = ({ type, mediaType }: Pick<AttachmentView, 'typ
 
 export const attachmentIcon = ({ mediaType }: Pick<AttachmentView, 'mediaType'>) => mediaTypeIcon(mediaType)
 
-export function formatAttachmentSize(
-  bytes: number | null,
-  locale: string = i18n.global.locale.value,
-): string | null {
+export function formatAttachmentSize(bytes: number | null, locale: string = localeCode.value): string | null {
   if (bytes === null) return null
   let size = bytes
   let unit = 0

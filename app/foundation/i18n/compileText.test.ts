@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { i18n, translate } from './i18n'
+import { addTexts, translate } from './i18n'
 
 test('texts take names, counts and signs as they are', () => {
-  i18n.global.setLocaleMessage('fa', {
+  addTexts('fa', {
     greeting: 'Hello {name}, write to a@b.test',
     chats: '{count} chat | {count} chats',
   })
@@ -13,7 +13,7 @@ test('texts take names, counts and signs as they are', () => {
 })
 
 test('a name whose signs would change sides is isolated', () => {
-  i18n.global.setLocaleMessage('fa', { deleted: '«{name}» حذف شد', gone: '“{name}” is gone' })
+  addTexts('fa', { deleted: '«{name}» حذف شد', gone: '“{name}” is gone' })
   const deleted = (name: string) => translate('deleted', { name })
   expect(deleted('Plan B (v2)!')).toBe('«\u2068Plan B (v2)!\u2069» حذف شد')
   expect([deleted('Plan B'), deleted('خرید!'), deleted('React چیست؟')].join()).not.toContain('\u2068')

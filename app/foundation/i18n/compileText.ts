@@ -1,12 +1,8 @@
-import type { MessageContext, MessageFunction } from 'vue-i18n'
-import { resolveNumberLocale } from './locales'
+import { type LocaleCode, resolveNumberLocale } from './locales'
+import { pluralForm } from './pluralForm'
 
-/** `<i18n-t>` passes its own functions, since its values may be elements. */
-interface Context extends MessageContext<string> {
-  normalize: (pieces: unknown[]) => string
-  interpolate: (value: unknown) => unknown
-}
-type Text = MessageFunction<string>
+/** The words of a text, and what stands for its `{names}`. */
+type TextPieces = (valueFor: (name: string) => unknown) => unknown[]
 
 const LATIN = /[a-z]/i
 const ARABIC = /[\u0600-\u06ff]/
@@ -19,31 +15,31 @@ const LOOSE = /^[^\p{L}\p{N}].*\p{L}|\p{L}.*[^\p{L}\p{N}]$|\d[ -]\d{2}/u
 /** They would turn around all that follows. */
 const OVERRIDES = /[\u202a-\u202e]/g
 
-const compiled = new Map<string, Text>()
+const compiled = new Map<string, TextPieces>()
 
 /**
- * Supports `{names}` and plural forms separated by ` | `. Numbers get the digits of the language. Vue I18n's
- * own compiler would add 8 KB.
+ * Supports `{names}` and plural forms separated by ` | `, of which `count` or `n` selects one. Numbers get the
+ * digits of the language.
  */
-export function compileText(text: unknown, { locale }: { locale: string }): Text {
-  const source = String(text)
+export function compileText(source: string, locale: LocaleCode): TextPieces {
   const key = `${locale} ${source}`
-  const message = compiled.get(key) ?? createMessage(source, resolveNumberLocale(locale))
-  compiled.set(key, message)
-  return message
+  const pieces = compiled.get(key) ?? createPieces(source, locale)
+  compiled.set(key, pieces)
+  return pieces
 }
 
-function createMessage(source: string, numberLocale: string): Text {
+function createPieces(source: string, locale: LocaleCode): TextPieces {
   // Odd entries are placeholder names.
   const forms = source.split(' | ').map((form) => form.split(/\{(\w+)\}/))
   const written = (value: unknown) =>
-    typeof value === 'number' ? value.toLocaleString(numberLocale) : inOrder(value, source)
-  return (context: MessageContext<string>) => {
-    const { normalize, interpolate, named, plural } = context as Context
-    const texts = forms.map((form) =>
-      normalize(form.map((piece, index) => (index % 2 ? interpolate(written(named(piece))) : piece))),
-    )
-    return texts.length > 1 ? plural(texts) : texts[0]!
+    typeof value === 'number' ? value.toLocaleString(resolveNumberLocale(locale)) : inOrder(value, source)
+  const withValues = (form: string[], valueFor: (name: string) => unknown) =>
+    form.map((piece, index) => (index % 2 ? written(valueFor(piece)) : piece))
+  if (forms.length === 1) return (valueFor) => withValues(forms[0]!, valueFor)
+  const formFor = pluralForm(locale)
+  return (valueFor) => {
+    const count = ['count', 'n'].map(valueFor).find((value) => typeof value === 'number') ?? 1
+    return withValues(forms[formFor(count, forms.length)]!, valueFor)
   }
 }
 

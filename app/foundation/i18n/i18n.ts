@@ -1,31 +1,43 @@
 import loadTexts from 'virtual:texts'
-import { computed } from 'vue'
-import { createI18n } from 'vue-i18n'
+import { computed, type FunctionalComponent, reactive, ref } from 'vue'
 import { areLateTextsMissing, switchLateTexts, type Texts } from '../loading/lateTexts'
 import { loadWithRetry } from '../loading/loadWithRetry'
 import { compileText } from './compileText'
 import { DEFAULT_LOCALE, LOCALES, type Locale, type LocaleCode } from './locales'
-import { pluralForm } from './pluralForm'
 
-export const i18n = createI18n({
-  legacy: false,
-  locale: DEFAULT_LOCALE,
-  fallbackWarn: false,
-  missing(_locale, key) {
-    if (areLateTextsMissing()) return ''
-    console.error(`No text for the key "${key}"`)
-  },
-  pluralRules: Object.fromEntries(LOCALES.map(({ code }) => [code, pluralForm(code)])),
-  warnHtmlMessage: false,
-  messageCompiler: compileText,
-  // Keys are flat and may contain dots.
-  messageResolver: (texts, key) => (texts as Record<string, string>)[key] ?? null,
-})
+/** `setLocale` changes it, once the texts are there. */
+export const localeCode = ref<LocaleCode>(DEFAULT_LOCALE)
+
+const textsByLocale = reactive<Partial<Record<LocaleCode, Texts>>>({})
+
+/** Only re-renders components that use a new or changed key. */
+export function addTexts(code: LocaleCode, texts: Texts) {
+  textsByLocale[code] ??= {}
+  Object.assign(textsByLocale[code], texts)
+}
+
+type Values = Record<string, unknown>
 
 /** Translates a key. Reactive. `count` selects the plural form and is `{n}` or `{count}` in the text. */
-export const translate = i18n.global.t as {
-  (key: string, count: number): string
-  (key: string, values?: Record<string, unknown>, count?: number): string
+export function translate(key: string, count: number): string
+export function translate(key: string, values?: Values, count?: number): string
+export function translate(key: string, given?: Values | number, count?: number) {
+  const values: Values =
+    typeof given === 'number' ? { n: given, count: given } : { n: count, count, ...given }
+  return piecesOf(key, (name) => values[name]).join('')
+}
+
+/** A translated sentence in which slots take the places of the `{names}`. */
+export const SlottedText: FunctionalComponent<{ textKey: string }> = ({ textKey }, { slots }) =>
+  piecesOf(textKey, (name) => slots[name]?.())
+SlottedText.props = ['textKey']
+
+function piecesOf(key: string, valueFor: (name: string) => unknown) {
+  const text = textsByLocale[localeCode.value]?.[key]
+  if (text !== undefined) return compileText(text, localeCode.value)(valueFor)
+  if (areLateTextsMissing()) return []
+  console.error(`No text for the key "${key}"`)
+  return [key]
 }
 
 /** Wraps a name in bidi isolation marks. */
@@ -36,13 +48,12 @@ export function isolate(name: string) {
 }
 
 export function hasText(key: string): boolean {
-  return i18n.global.te(key)
+  return textsByLocale[localeCode.value]?.[key] !== undefined
 }
 
 export function useLocale() {
-  const locale = computed(() => LOCALES.find(({ code }) => code === i18n.global.locale.value) ?? LOCALES[0])
-  const code = computed(() => locale.value.code)
-  return { code, locale, locales: LOCALES, setLocale }
+  const locale = computed(() => LOCALES.find(({ code }) => code === localeCode.value)!)
+  return { code: computed(() => localeCode.value), locale, locales: LOCALES, setLocale }
 }
 
 export function isLocaleCode(code: unknown): code is LocaleCode {
@@ -51,7 +62,7 @@ export function isLocaleCode(code: unknown): code is LocaleCode {
 
 /** The next language, cyclic. */
 export function nextLocale(): Locale {
-  const next = LOCALES.findIndex(({ code }) => code === i18n.global.locale.value) + 1
+  const next = LOCALES.findIndex(({ code }) => code === localeCode.value) + 1
   return LOCALES[next % LOCALES.length]!
 }
 
@@ -61,14 +72,19 @@ let latestChoice = ''
 export async function setLocale(code: string) {
   if (!isLocaleCode(code)) return
   latestChoice = code
-  // Merging in place only re-renders components that use a new key.
-  const merge = (texts: Texts) => i18n.global.mergeLocaleMessage(code, texts)
+  const merge = (texts: Texts) => addTexts(code, texts)
   const [texts] = await Promise.all([loadWithRetry(loadTexts[code]), switchLateTexts(code, merge)])
   merge(texts.default)
   // Another one was chosen while these texts loaded.
   if (latestChoice !== code) return
-  i18n.global.locale.value = code
+  localeCode.value = code
   // Unhead updates these a task later, so the new texts would have the old direction for a frame.
   const { language, dir } = LOCALES.find((locale) => locale.code === code)!
   Object.assign(document.documentElement, { lang: language, dir })
+}
+
+declare module 'vue' {
+  interface ComponentCustomProperties {
+    $t: typeof translate
+  }
 }

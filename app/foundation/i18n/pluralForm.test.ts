@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import { i18n, translate } from './i18n'
+import { addTexts, localeCode, translate } from './i18n'
+import type { LocaleCode } from './locales'
 
-test.each([
+test.each<[LocaleCode, string, number[], string[]]>([
   ['en', 'one | other', [0, 1, 2], ['other', 'one', 'other']],
   ['en', 'zero | one | other', [0, 1, 21], ['zero', 'one', 'other']],
   ['fa', 'one | other', [0, 1, 2], ['other', 'one', 'other']],
@@ -12,7 +13,7 @@ test.each([
     ['zero', 'one', 'two', 'few', 'many', 'other', 'few'],
   ],
 ])('%s picks among %s', (locale, text, counts, forms) => {
-  i18n.global.setLocaleMessage(locale, { text })
-  i18n.global.locale.value = locale
+  addTexts(locale, { text })
+  localeCode.value = locale
   expect(counts.map((count) => translate('text', {}, count))).toEqual(forms)
 })

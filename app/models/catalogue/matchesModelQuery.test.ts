@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import { i18n } from '@/foundation/i18n/i18n'
+import { addTexts } from '@/foundation/i18n/i18n'
 import { matchesModelQuery } from './matchesModelQuery'
 
 const corvid = { displayName: 'Corvid Sonnet 🪶', company: 'Halden Labs', tags: [{ name: 'Vision' }, null] }
 
-i18n.global.setLocaleMessage('fa', { 'model-tags.vision': 'بینایی' })
+addTexts('fa', { 'model-tags.vision': 'بینایی' })
 
 test.each([
   ['', true],

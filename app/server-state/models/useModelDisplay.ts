@@ -1,6 +1,6 @@
 import { autoModelMessageKey, isAutoModel } from '@api/automaticModels'
 import type { ModelEntry } from '@api/records'
-import { hasText, i18n, translate } from '@/foundation/i18n/i18n'
+import { hasText, localeCode, translate } from '@/foundation/i18n/i18n'
 import { MODEL_TEXTS } from './modelTexts'
 
 type NamedModel = Pick<ModelEntry, 'id' | 'name' | 'displayName' | 'description'>
@@ -23,7 +23,7 @@ function modelDescription(model: NamedModel | null | undefined): string {
   return (texts ? texts[model.name]?.description : model.description) || ''
 }
 
-const localTexts = () => MODEL_TEXTS[i18n.global.locale.value]
+const localTexts = () => MODEL_TEXTS[localeCode.value]
 
 function modelTagName(tag: string | null | undefined): string {
   if (!tag) return ''

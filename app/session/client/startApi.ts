@@ -1,6 +1,6 @@
 import { ClientError } from '@api/ClientError'
 import { checkCaller, createOmbrixClient, type OmbrixClient } from '@api/client'
-import { i18n } from '@/foundation/i18n/i18n'
+import { localeCode } from '@/foundation/i18n/i18n'
 import { requireApiEndpoint, runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { provideService, useService } from '@/foundation/runtime/services'
@@ -43,7 +43,7 @@ export const startApi: StartStep = ({ router }) => {
       withCredentials: true,
       knowsRepeats: runtimeConfig().API_KNOWS_REPEATS,
       getCaller: () => uid.value,
-      getHeaders: () => ({ locale: i18n.global.locale.value }),
+      getHeaders: () => ({ locale: localeCode.value }),
       getAccessToken: async (options) => {
         if (!options.forceRefresh && classifySession(session.value) === 'absent') return null
         const token = await tokens.getToken(options).catch(withoutToken)

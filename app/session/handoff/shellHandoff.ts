@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import type { Router } from 'vue-router'
-import { i18n } from '@/foundation/i18n/i18n'
+import { localeCode } from '@/foundation/i18n/i18n'
 import { desktopBridge } from '@/foundation/platform/desktopBridge'
 import { phoneShell } from '@/foundation/platform/phoneShell'
 import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
@@ -24,7 +24,7 @@ export const isAwaitingBrowser = ref(false)
 export async function startHandoff({ page, returnTo }: { page?: string; returnTo?: unknown } = {}) {
   const { state, codeVerifier, codeChallenge } = await createPkcePair()
   // The browser may be set to another language.
-  const url = new URL(`/${i18n.global.locale.value}/auth/handoff`, runtimeConfig().WEB_ENDPOINT)
+  const url = new URL(`/${localeCode.value}/auth/handoff`, runtimeConfig().WEB_ENDPOINT)
   url.search = new URLSearchParams({
     ...(page && page !== 'sign-in' ? { page } : {}),
     client_id: HANDOFF_CLIENT_ID,
