@@ -6,13 +6,13 @@ import { defineConfig } from 'vitest/config'
 import { installableApp } from './scripts/installable-app.ts'
 import { buildTargets } from './scripts/oldestBrowsers.ts'
 import { reducedMotionSwitch } from './scripts/postcss-reduced-motion.ts'
-import { browserEntities } from './scripts/vite-browser-entities.ts'
 import { contentPolicy } from './scripts/vite-content-policy.ts'
 import { diagramFrame } from './scripts/vite-diagram-frame.ts'
 import { firstFiles } from './scripts/vite-first-files.ts'
 import { moduleIcons } from './scripts/vite-icons.ts'
 import { libraryPatches } from './scripts/vite-library-patches.ts'
 import { markdownModules } from './scripts/vite-markdown.ts'
+import { leanMarkdownParser } from './scripts/vite-markdown-parser.ts'
 import { neededPreloads } from './scripts/vite-needed-preloads.ts'
 import { oldestBrowsers } from './scripts/vite-oldest-browsers.ts'
 import { roomTexts } from './scripts/vite-room-texts.ts'
@@ -32,7 +32,7 @@ export default defineConfig(({ command }) => {
       roomTexts(),
       markdownModules(),
       neededPreloads(),
-      browserEntities(),
+      leanMarkdownParser(),
       libraryPatches(),
       firstFiles(),
       diagramFrame(),
@@ -50,9 +50,6 @@ export default defineConfig(({ command }) => {
     define: {
       __DOUBLES__: JSON.stringify(hasDoubles),
       __VUE_OPTIONS_API__: 'false',
-      __VUE_I18N_LEGACY_API__: 'false',
-      __INTLIFY_PROD_DEVTOOLS__: 'false',
-      __INTLIFY_DROP_MESSAGE_COMPILER__: 'true',
     },
     // A package that is found only when a worker or a late module asks for it would reload the page.
     optimizeDeps: { entries: ['app/**/*.{ts,vue}', '!**/*.test.ts', '!**/testing/**'] },

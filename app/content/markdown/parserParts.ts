@@ -9,3 +9,11 @@ export function decodeHTML(entity: string): string {
 }
 
 export const decodeHTMLStrict = decodeHTML
+
+/** Punctuation and symbols. */
+export const P = /\p{P}/u
+export const S = /\p{S}/u
+
+/** Never used: `parser.ts` lets the parser neither find nor normalize addresses. */
+export default class {}
+export const [parse, format, encode, decode]: undefined[] = []
