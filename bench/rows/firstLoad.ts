@@ -12,11 +12,11 @@ export const measure: Measure = async ({ browser, app, signIn }) => {
   const reader = await person.context().newPage()
   const conversationBytes = await scriptBytes(reader, address, '[data-message-id]')
   return [
-    { what: 'JavaScript before sign-in, gzip', measured: signInBytes / 1024, budget: 170, unit: 'KB' },
+    { what: 'JavaScript before sign-in, gzip', measured: signInBytes / 1024, budget: 168, unit: 'KB' },
     {
       what: 'JavaScript before a conversation, gzip',
       measured: conversationBytes / 1024,
-      budget: 350,
+      budget: 345,
       unit: 'KB',
     },
     { what: 'blocking style sheet, gzip', measured: styleBytes / 1024, budget: 70, unit: 'KB' },

@@ -18,7 +18,7 @@ export const measure: Measure = async ({ browser, app }) => {
     const visitor = await browser.newPage()
     const bytes = await scriptBytes(visitor, `${app}/${path}`, 'main h2')
     await visitor.close()
-    rows.push({ what: `JavaScript before /${path}, gzip`, measured: bytes / 1024, budget: 170, unit: 'KB' })
+    rows.push({ what: `JavaScript before /${path}, gzip`, measured: bytes / 1024, budget: 168, unit: 'KB' })
   }
   return rows
 }
