@@ -67,16 +67,18 @@ export function renewNewestPage(
   const start = known.findIndex(({ id }) => id === page.messages[0]?.id)
   if (!page.nextCursor || start < 0) return { pages: [page], pageParams: [null] }
   const fetched = new Set(page.messages.map(({ id }) => id))
-  const before = new Set(known.slice(0, start).filter(({ id }) => !fetched.has(id)))
-  if ([...before].some(({ status }) => status === 'PENDING')) return undefined
-  const isOlder = (message: Message) => before.has(message)
-  const [newest, ...older] = history.pages.map((old) =>
-    old.messages.every(isOlder) ? old : { ...old, messages: old.messages.filter(isOlder) },
-  )
+  const older = new Set(known.slice(0, start).filter(({ id }) => !fetched.has(id)))
+  if ([...older].some(({ status }) => status === 'PENDING')) return undefined
+  const pages = history.pages.map((old) => ({
+    ...old,
+    messages: old.messages.filter((message) => older.has(message)),
+  }))
   // Unchanged messages stay the same objects, so that their rows aren't drawn again.
   const cached = new Map(known.map((message) => [message.id, message]))
-  const renewed = page.messages.map((message) => replaceEqualDeep(cached.get(message.id), message))
-  return { ...history, pages: [{ ...newest!, messages: [...newest!.messages, ...renewed] }, ...older] }
+  pages[0]!.messages.push(
+    ...page.messages.map((message) => replaceEqualDeep(cached.get(message.id), message)),
+  )
+  return { ...history, pages }
 }
 
 /** Whether the page goes back at least as far as the history. */
