@@ -1,5 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { type Ref, ref, watch } from 'vue'
+import { usePreference } from '@/foundation/preferences/preferences'
 import type { FollowAnimation } from '../follow/followAnimation'
 import { useStickToBottom } from '../follow/useStickToBottom'
 
@@ -87,6 +88,9 @@ export function useEndFollowing({
     ({ target }) => (target as Element).closest('[aria-expanded="false"]:not([aria-haspopup])') && stop(),
     { capture: true },
   )
+
+  // So would the code block whose menu changes the height of all of them.
+  watch(usePreference('codeBlockWrap'), stop)
 
   // So would selected text.
   let isPaused = false
