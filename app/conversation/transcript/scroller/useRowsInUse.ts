@@ -19,8 +19,11 @@ export function useRowsInUse(contentElement: Ref<HTMLElement | null>) {
   useEventListener(contentElement, 'focusout', () => nextTick(trackFocus))
   useEventListener(document, 'selectionchange', () => {
     const selection = document.getSelection()
-    selectedFrom.value = keyAt(selection?.anchorNode)
-    selectedTo.value = keyAt(selection?.focusNode)
+    const from = keyAt(selection?.anchorNode)
+    const to = keyAt(selection?.focusNode)
+    // One end may lie outside, after the mouse has left the transcript.
+    selectedFrom.value = from ?? to
+    selectedTo.value = to ?? from
   })
 
   return { focused, selectedFrom, selectedTo }

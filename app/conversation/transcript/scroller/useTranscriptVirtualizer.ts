@@ -145,7 +145,6 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
 function rowsInPage(
   { startIndex, endIndex, count }: Range,
   focused = startIndex,
-  // A selection that leaves the transcript reaches to the viewport.
   selectedFrom = startIndex,
   selectedTo = startIndex,
 ): number[] {
