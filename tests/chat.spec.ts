@@ -252,6 +252,25 @@ test('a slow branch takes nobody out of a sentence', async ({ page }) => {
   await expect(page).not.toHaveURL(original)
 })
 
+test('a notice says how an answer elsewhere has ended', async ({ page }) => {
+  const { uid } = await signedInPerson(page)
+  const { workspaceId, conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
+  await page.goto('/en/chat')
+  await expect(page.getByRole('link', { name: 'Conversation 1' })).toBeVisible()
+  const api = apiOf(page)
+  const ask = { workspaceId, conversationId, folderId: null, askFrom: 'AUTO' }
+  const notice = page.locator('[data-sonner-toast]')
+  for (const [content, ending] of [
+    ['demo:hang', 'The answer was stopped'],
+    ['demo:error', 'This answer couldn’t be finished'],
+    ['Hello', 'has answered'],
+  ] as const) {
+    await api.createMessageAskingAI({ ...ask, trackingId: content, content })
+    if (content === 'demo:hang') await api.stopStream(conversationId)
+    await expect(notice).toContainText(ending)
+  }
+})
+
 test('editing leaves the draft alone, and Escape ends it', async ({ page }) => {
   const { composer, ask, answered } = await openChat(page, 'en')
   await ask('Question one')

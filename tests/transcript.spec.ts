@@ -103,6 +103,22 @@ test('text that is selected while an answer arrives stays where it is', async ({
   expect(largest(await moves())).toBeLessThanOrEqual(2)
 })
 
+test('a code block at the end stays in view when long lines are wrapped', async ({ page }) => {
+  const person = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })
+  const block = `\`\`\`js\n${`// ${'a long line '.repeat(40)}\n`.repeat(5)}\`\`\`\n\n`
+  await dictateAnswer(person, conversationId, block.repeat(8))
+  await page.goto(`/en/chat/${conversationId}`)
+  const menu = page.getByRole('button', { name: 'Code options' })
+  for (const choice of ['Scroll long lines', 'Wrap long lines']) {
+    await restingPlace(page)
+    await menu.nth(-2).click()
+    await page.getByRole('menuitem', { name: choice }).click()
+  }
+  await restingPlace(page)
+  await expect(menu.nth(-2)).toBeInViewport()
+})
+
 test('a selection holds every message between its ends', async ({ page }) => {
   const { uid } = await signedInPerson(page)
   const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 60 })
