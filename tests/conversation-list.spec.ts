@@ -76,6 +76,11 @@ test('a search finds what is renamed or written elsewhere, also when it is shown
   await expect(search.getByRole('option')).toHaveCount(2)
   release()
   await expect(search.getByRole('option')).toHaveCount(3)
+
+  // Enter opens the highlighted one, whatever a new message does to the order.
+  await api.createMessage({ ...message, conversationId: conversations[2]!.id, trackingId: 'another' })
+  await expect(search.getByRole('option').first()).toContainText('Quince tart')
+  await expect(search.getByRole('option', { selected: true })).toContainText('Quince jam')
 })
 
 test('a change that is refused goes back to what was, and says why', async ({ page }) => {

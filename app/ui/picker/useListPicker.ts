@@ -4,6 +4,8 @@ interface ListPickerOptions<Option> {
   options: MaybeRefOrGetter<readonly Option[]>
   onChoose: (option: Option) => void
   isSelectable?: (option: Option) => boolean
+  /** Identifies an option whose record has changed. */
+  keyOf?: (option: Option) => unknown
   /** Resets the active option when it changes. Usually the search text. */
   resetOn?: MaybeRefOrGetter<unknown>
   /** Keys that select the active option. */
@@ -18,6 +20,7 @@ export function useListPicker<Option>({
   options,
   onChoose,
   isSelectable = () => true,
+  keyOf = (option) => (option as { id?: unknown } | null)?.id ?? option,
   resetOn,
   chooseKeys = ['Enter'],
   listId = useId(),
@@ -37,9 +40,15 @@ export function useListPicker<Option>({
     active.value = startsIdle ? -1 : toValue(options).findIndex(isSelectable)
   }
 
+  // What others do can reorder the options. Enter still chooses the one that was highlighted.
   watch(
     () => toValue(options),
-    () => canChoose(active.value) || activateFirst(),
+    (now, before) => {
+      const last = before?.[active.value]
+      const index = last ? now.findIndex((option) => keyOf(option) === keyOf(last)) : -1
+      if (index >= 0) active.value = index
+      if (!canChoose(active.value)) activateFirst()
+    },
     { immediate: true },
   )
   watch(
