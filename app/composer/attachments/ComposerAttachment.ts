@@ -7,5 +7,6 @@ export interface ComposerAttachment {
   sizeBytes: number | null
   url?: string
   status: 'queued' | 'uploading' | 'ready' | 'error'
+  /** Not translated yet. */
   error?: string
 }

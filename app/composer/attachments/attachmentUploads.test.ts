@@ -28,7 +28,6 @@ function scene() {
   vi.spyOn(URL, 'revokeObjectURL').mockImplementation((url) => void previews.delete(url))
 
   const uploads = createAttachmentUploads({
-    explain: String,
     upload: ({ name }, signal) =>
       new Promise((resolve, reject) => {
         const end = (settle: () => void) => () => {

@@ -3,14 +3,13 @@ import { shallowRef } from 'vue'
 import { isImageMediaType } from '@/content/attachments/mediaTypes'
 import { withoutForbiddenCharacters } from '@/foundation/files/fileNames'
 import { keepLocalPicture } from '@/server-state/assets/localPictures'
+import { untranslatedMessage } from '@/ui/errors/errorText'
 import { toAttachmentView } from './attachmentView'
 import type { ComposerAttachment } from './ComposerAttachment'
 import { fingerprintOf } from './pickedFile'
 
 interface UploadOptions {
   upload: (file: File, signal: AbortSignal) => Promise<Asset>
-  /** Why an upload failed, in words for the person. */
-  explain: (error: unknown) => string
 }
 
 /** A local file. Kept after the upload to detect duplicates. */
@@ -28,7 +27,7 @@ const isPreviewed = (mediaType: string) => isImageMediaType(mediaType) && mediaT
 export type AttachmentUploads = ReturnType<typeof createAttachmentUploads>
 
 /** Uploads the files of a message, a few at a time and in order, and tracks their status. */
-export function createAttachmentUploads({ upload, explain }: UploadOptions) {
+export function createAttachmentUploads({ upload }: UploadOptions) {
   const items = shallowRef<readonly ComposerAttachment[]>([])
   const held = new Map<string, HeldFile>()
   const waiting: string[] = []
@@ -57,7 +56,7 @@ export function createAttachmentUploads({ upload, explain }: UploadOptions) {
     try {
       finish(id, await upload(file, signal))
     } catch (error) {
-      if (!signal.aborted) update(id, { status: 'error', error: explain(error) })
+      if (!signal.aborted) update(id, { status: 'error', error: untranslatedMessage(error) })
     } finally {
       active--
       pump()

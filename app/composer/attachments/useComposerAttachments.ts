@@ -15,7 +15,6 @@ import { onAssetDeleted, useUploadAttachmentMutation } from '@/server-state/asse
 import { useModelDisplay } from '@/server-state/models/useModelDisplay'
 import type { UploadedAttachment } from '@/server-state/sending/sendSnapshot'
 import { useAuthState } from '@/session/state/useAuthState'
-import { errorText } from '@/ui/errors/errorText'
 import type { ComposerControlBlock } from '../composerContext'
 import { type AttachmentRejection, checkAttachment, partitionAttachments } from './attachmentRules'
 import { createAttachmentUploads } from './attachmentUploads'
@@ -52,7 +51,6 @@ export function useComposerAttachments(options: ComposerAttachmentsOptions) {
   const createUploads = () =>
     createAttachmentUploads({
       upload: (file, signal) => mutateAsync({ file, signal }),
-      explain: errorText,
     })
   const ownId = useId()
   const draftId = computed(() => toValue(options.draftId) ?? ownId)

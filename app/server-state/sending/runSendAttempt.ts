@@ -1,7 +1,7 @@
 import type { OmbrixClient } from '@api/client'
 import type { SendResult } from '@api/records'
 import { MutationObserver, type QueryClient } from '@tanstack/vue-query'
-import { errorText } from '@/ui/errors/errorText'
+import { untranslatedMessage } from '@/ui/errors/errorText'
 import { refuseProvisionalId } from '../conversations/conversationIds'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { askLaboratory } from './askLaboratory'
@@ -48,7 +48,7 @@ export async function runSendAttempt(services: SendServices, operation: SendOper
     }
     // After an expired session, its writer reads it when signed in again.
     const isStillHere = sends.ownerUid === uid
-    const message = isStillHere && failure.message ? errorText(error) : null
+    const message = isStillHere && failure.message ? (untranslatedMessage(error) ?? null) : null
     sends.lifecycle.recordFailure(trackingId, { ...failure, message })
   } finally {
     sends.requestsUnderWay.delete(localMessageId)

@@ -4,6 +4,7 @@ export interface SendFailure {
   /** `rejected`: the server didn't store the message. `unknown`: it may have. */
   kind: 'rejected' | 'unknown'
   code: 'request-error' | 'conversation-busy' | 'network' | 'timeout' | 'server-error' | 'ack-timeout'
+  /** Not translated yet. */
   message: string | null
 }
 

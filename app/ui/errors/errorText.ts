@@ -4,10 +4,18 @@ import { hasText, translate } from '@/foundation/i18n/i18n'
 export function explanationOf(error: unknown): string | null {
   const { name, code, message } = (error ?? {}) as Record<'name' | 'code' | 'message', unknown>
   if (name === 'AbortError') return ''
-  const key = [code, message].map((name) => `api.${name}`).find(hasText)
-  if (key) return translate(key)
+  const known = [code, message].find(isKnown)
+  if (known) return translate(`api.${known}`)
   // Unknown codes aren't shown.
   return typeof message === 'string' && !/^[\w.-]*$/.test(message) ? message : null
 }
 
 export const errorText = (error: unknown) => explanationOf(error) ?? translate('something-went-wrong')
+
+/** What to store of an error: `errorText({ message })` translates it when it is shown. */
+export function untranslatedMessage(error: unknown): string | undefined {
+  const { code, message } = (error ?? {}) as { code?: string; message?: string }
+  return isKnown(code) ? code : message
+}
+
+const isKnown = (name: unknown) => hasText(`api.${name}`)
