@@ -176,6 +176,10 @@ test('after a press beside the text one writes on in it, but not out of a form',
     await target.click()
     await page.keyboard.type(text)
   }
+  await page.getByRole('button', { name: 'Conversation options' }).first().click()
+  await page.getByRole('menuitem', { name: 'Export' }).hover()
+  await expect(page.getByRole('menuitem', { name: 'Markdown' })).toBeVisible()
+  await page.keyboard.press('Escape')
   await button(page, 'Brain').click()
   await page.getByRole('dialog').press('Escape')
   await page.keyboard.type(' five')

@@ -61,9 +61,9 @@ export function useComposerAutofocus(
     if (ctrlKey || altKey || metaKey || NAMED_KEY.test(key) || isOwnSpace) return
     if (focused?.matches(PRESSED)) focus(null)
   })
-  // A closed picker or menu returns the focus to its button.
+  // A closed picker or menu returns the focus to its button. A submenu opens from a menu item.
   useEventListener(document, 'focusin', ({ target }) => {
-    if (pressed && (target as Element).matches('[aria-haspopup]:not(:active, form *)')) focus(null)
+    if (pressed && (target as Element).matches('button[aria-haspopup]:not(:active, form *)')) focus(null)
   })
   return focus
 }
