@@ -1,4 +1,4 @@
-import { useOnline } from '@vueuse/core'
+import { refDebounced, useOnline } from '@vueuse/core'
 import { watch } from 'vue'
 import { toast } from 'vue-sonner'
 import { translate } from '@/foundation/i18n/i18n'
@@ -7,14 +7,16 @@ import { unreachedPages } from '@/foundation/loading/reloadOnMissingChunk'
 
 const MISSING_PART_TOAST = 'missing-part'
 const MISSING_PAGE_TOAST = 'missing-page'
+/** For the retry that begins with the connection. */
+const RETRY_PATIENCE_MS = 10_000
 
 /** Shows a toast if an opened component can't be loaded. */
 export function useMissingPartToast() {
-  const isOnline = useOnline()
   watch(
-    [() => missingComponents.value > 0, isOnline],
-    ([isMissing, online]) => {
+    [() => missingComponents.value > 0, refDebounced(useOnline(), RETRY_PATIENCE_MS)],
+    ([isMissing]) => {
       if (!isMissing) return void toast.dismiss(MISSING_PART_TOAST)
+      const online = navigator.onLine
       toast.warning(translate(online ? 'part-missing' : 'part-waits-for-connection'), {
         id: MISSING_PART_TOAST,
         duration: Number.POSITIVE_INFINITY,
