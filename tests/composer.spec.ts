@@ -137,14 +137,18 @@ test('@ names the model that is asked, once', async ({ page }) => {
   await expect(rows(page).last()).toContainText('Alder 4 Mini')
 })
 
-test('a model’s name of two words can be typed whole', async ({ page }) => {
+test('a model’s name of two words can be typed whole, also behind a Japanese word', async ({ page }) => {
   await open(page)
+  await page.keyboard.insertText('質問')
   await page.keyboard.type('@cedar lite')
   await expect(page.getByRole('option')).toHaveCount(1)
   await page.keyboard.press('Enter')
   await expect(field(page).locator('.mention')).toHaveText('Cedar Lite')
   await page.keyboard.press('Control+A')
   await page.keyboard.type('@cedar is a tree')
+  await expect(page.getByRole('listbox')).toHaveCount(0)
+  await page.keyboard.press('Control+A')
+  await page.keyboard.type('me@cedar')
   await expect(page.getByRole('listbox')).toHaveCount(0)
 })
 
