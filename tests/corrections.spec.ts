@@ -39,6 +39,8 @@ test('a correction waits with its question: for another pencil, another conversa
   await expect(field(page)).toContainText('Message 1.')
   const question = messages(page).filter({ hasText: 'The second question' }).first()
   await expect(question).toContainText('Draft:A better second question')
+  await button(page, 'Add files').hover()
+  await expect(page.locator('.ui-tooltip')).toBeVisible()
   await field(page).press('Escape')
   await expect(field(page)).toHaveText('A draft')
   await pencil(page, 'The second question').click()
