@@ -9,6 +9,7 @@ import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { folderQueryKeys } from '../query-keys/folderQueryKeys'
 import { messageQueryKeys } from '../query-keys/messageQueryKeys'
 import { workspaceQueryKeys } from '../query-keys/workspaceQueryKeys'
+import { isOwnDeletion } from '../removal/ownDeletions'
 import { conversation } from '../testing/records'
 import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { useLeaveWorkspaceMutation } from '../workspaces/workspaceMutations'
@@ -147,5 +148,16 @@ describe('the reconciler', () => {
     await answers[0]!.resolve()
     expect(selectedConversationId.value).toBeNull()
     expect(notices.conversationLost).not.toHaveBeenCalled()
+  })
+
+  test('keeps silent about a workspace that the person leaves in another window', async () => {
+    vi.resetModules()
+    const otherWindow = await import('../removal/ownDeletions')
+    otherWindow.markOwnDeletion('other')
+    onService = ['workspace']
+    await vi.waitFor(() => expect(isOwnDeletion('other')).toBe(true))
+    await app.accessLoss.handleWorkspaceAccessLost(uid, 'other')
+    expect(app.queryClient.getQueryData(list)).toEqual([{ id: 'workspace' }])
+    expect(notices.workspaceLost).not.toHaveBeenCalled()
   })
 })

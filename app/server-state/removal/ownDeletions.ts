@@ -6,12 +6,21 @@ const NEWS_MS = 60_000
 
 const deletions = new Map<string, number>()
 
-/** True if this client deleted or left the conversation, folder or workspace; then no "access lost" notice shows. */
+/** This browser's other windows get the same events. */
+const windows = new BroadcastChannel('ombrix:own-deletions')
+windows.onmessage = ({ data: [id, until] }) => deletions.set(id, until)
+
+function expectNews(id: string, until: number) {
+  deletions.set(id, until)
+  windows.postMessage([id, until])
+}
+
+/** True if this browser deleted or left the conversation, folder or workspace; then no "access lost" notice shows. */
 export const isOwnDeletion = (id: string) => (deletions.get(id) ?? 0) > Date.now()
 
 export function markOwnDeletion(id: string, removal?: OptimisticUpdate): OptimisticUpdate {
-  deletions.set(id, Number.POSITIVE_INFINITY)
-  const awaitNews = () => deletions.set(id, Date.now() + NEWS_MS)
+  expectNews(id, Number.POSITIVE_INFINITY)
+  const awaitNews = () => expectNews(id, Date.now() + NEWS_MS)
   return {
     succeed() {
       awaitNews()
@@ -19,7 +28,7 @@ export function markOwnDeletion(id: string, removal?: OptimisticUpdate): Optimis
     },
     fail(error) {
       if (mayHaveWorked(error)) awaitNews()
-      else deletions.delete(id)
+      else expectNews(id, 0)
       removal?.fail(error)
     },
   }
