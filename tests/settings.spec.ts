@@ -133,6 +133,12 @@ test('a chosen language stays, follows to another device, and yields to the addr
   await expect(page.locator('[data-sonner-toast]')).toBeVisible()
   await expect(html).toHaveAttribute('lang', 'en-US')
 
+  // A change of mind, while the texts of the first choice are still loading.
+  const release = await holdBack(page, /\/assets\//)
+  await choose(page, 'Language', 'Tiếng Việt')
+  await expect.poll(profileLocale).toBe('vi-VN')
+  await choose(page, 'Language', 'English')
+  release()
   await choose(page, 'Language', 'Español')
   await expect(page.getByRole('heading', { name: 'Preferencias' })).toBeVisible()
   await expect.poll(profileLocale).toBe('es-ES')

@@ -11,7 +11,8 @@ export function useChooseLanguage() {
 
   /** If the request fails, `useLocaleCookieSync` restores the profile's language. */
   async function chooseLanguage({ code, language }: Locale) {
-    await saveLocale(code)
+    // Its texts may take long. The profile has to follow the order of choices.
+    void saveLocale(code)
     await updateProfile({ locale: language }).catch((error) => toast.error(errorText(error)))
   }
 
