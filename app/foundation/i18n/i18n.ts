@@ -67,14 +67,15 @@ export function nextLocale(): Locale {
 }
 
 /** Its texts may load before those of the one chosen earlier. */
-let latestChoice = ''
+let latestChoice: LocaleCode = DEFAULT_LOCALE
+
+const lateTexts = { languages: () => new Set([localeCode.value, latestChoice]), add: addTexts }
 
 export async function setLocale(code: string) {
   if (!isLocaleCode(code)) return
   latestChoice = code
-  const merge = (texts: Texts) => addTexts(code, texts)
-  const [texts] = await Promise.all([loadWithRetry(loadTexts[code]), switchLateTexts(code, merge)])
-  merge(texts.default)
+  const [texts] = await Promise.all([loadWithRetry(loadTexts[code]), switchLateTexts(code, lateTexts)])
+  addTexts(code, texts.default)
   // Another one was chosen while these texts loaded.
   if (latestChoice !== code) return
   localeCode.value = code
