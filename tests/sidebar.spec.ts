@@ -1,6 +1,6 @@
 import { callsOf } from './doubles'
 import { putFinger } from './finger'
-import { fillWorkspace, signedInPerson } from './localService'
+import { apiOf, fillWorkspace, signedInPerson } from './localService'
 import { devices, expect, type Page, test } from './test'
 
 const drawer = (page: Page) => page.locator('.main-sidebar')
@@ -54,12 +54,18 @@ test.describe('on a phone', () => {
     await page.goto('/en/chat')
     await expect(page.getByText('No conversations yet')).toBeAttached()
     await expect(drawer(page)).not.toHaveClass(isOpen)
-    const { conversationId } = await fillWorkspace({ uid, conversations: 3, messages: 2 })
+    const { workspaceId, conversationId } = await fillWorkspace({ uid, conversations: 3, messages: 2 })
     await page.goto(`/en/chat/${conversationId}`)
     await expect(page.locator('[data-conversation-id]').first()).toBeAttached()
     await expect(drawer(page)).not.toHaveClass(isOpen)
     await page.goto('/en/chat')
     await expect(drawer(page)).toHaveClass(isOpen)
+
+    const ask = { workspaceId, conversationId, folderId: null, askFrom: 'AUTO', trackingId: 'first' }
+    await apiOf(page).createMessageAskingAI({ ...ask, content: 'Hello' })
+    await page.getByRole('button', { name: /has answered/ }).tap()
+    await expect(page).toHaveURL(new RegExp(conversationId))
+    await expect(drawer(page)).not.toHaveClass(isOpen)
   })
 
   test('the form of a new folder shows its name field on a low screen', async ({ page }) => {

@@ -6,6 +6,7 @@ import { clearError, showError } from '@/foundation/navigation/appError'
 import { markRouteChangeStart } from '@/foundation/navigation/pendingRouteChange'
 import { useHomePath } from '@/foundation/navigation/useHomePath'
 import { usePlatform } from '@/foundation/platform/usePlatform'
+import { useSidebar } from '@/foundation/preferences/useSidebar'
 import { applyUserLanguage } from '@/session/state/userLanguage'
 import { currentLayout, loadLayout } from '../layouts/layouts'
 import { closeByBack } from './closeByBack'
@@ -19,6 +20,7 @@ export function createAppRouter(app: App): Router {
     routes: Object.values(rooms).flatMap((room) => room.routes),
   })
 
+  const { isDrawerOpen, closeSidebar } = useSidebar()
   closeByBack(router)
   router.beforeEach((to, from) => markRouteChangeStart(to, from))
   router.beforeEach((to) => {
@@ -54,6 +56,9 @@ export function createAppRouter(app: App): Router {
     const error = pageError(to)
     if (error) showError(error)
     else if (to.path !== from.path) clearError()
+    // A notice or a memory may open a conversation while the drawer covers the page. Naming a new one replaces its URL.
+    const opensConversation = to.params.id && to.path !== from.path && !router.options.history.state.replaced
+    if (opensConversation && isDrawerOpen.value) closeSidebar()
   })
   return router
 }
