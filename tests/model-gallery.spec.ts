@@ -96,6 +96,13 @@ test('browse by company, search, read the specs and pick', async ({ page }) => {
   await trigger(page).click()
   await search(page).fill('elm')
   await button(page, 'About Elm Chat').click()
+  await page.keyboard.press('Escape')
+  // The mouse still rests on the button. Its tooltip takes one Escape, not all that follow.
+  const tooltip = page.getByRole('tooltip')
+  await expect(tooltip).toHaveText('About Elm Chat')
+  await page.keyboard.press('Escape')
+  await expect(tooltip).toHaveCount(0)
+  await button(page, 'About Elm Chat').click()
   await button(page, 'Use this model').click()
   await expect(trigger(page)).toHaveText(/Elm Chat\s*Fathom/)
   await expect(page.getByRole('textbox')).toBeFocused()
