@@ -96,9 +96,16 @@ test('Tab leads into the welcome tour, Enter through it, and the focus returns t
   await expect(page.getByRole('textbox')).toBeFocused()
 })
 
-test('the welcome tour makes way for the suggestions that open above the composer', async ({ page }) => {
+test('the welcome tour makes way for a new folder, for suggestions and for what is typed', async ({
+  page,
+}) => {
   await signedInPerson(page)
   await page.goto('/en/chat')
+  await page.getByRole('button', { name: 'Folders', exact: true }).click()
+  await page.getByRole('button', { name: 'New folder' }).click()
+  await expect(page.getByRole('textbox', { name: 'Name' })).toBeFocused()
+  await expectNoMarkWithin(page, 20_000)
+  await page.getByRole('button', { name: 'Cancel' }).click()
   await waitForMark(page, 'welcome-1')
   await page.getByRole('textbox').press('@')
   await expect(page.getByRole('listbox')).toBeVisible()
@@ -106,6 +113,9 @@ test('the welcome tour makes way for the suggestions that open above the compose
   await page.getByRole('textbox').press('Backspace')
   await page.clock.fastForward(500)
   await expect(mark(page, 'welcome-1')).toBeVisible()
+  await press(page, 'Next')
+  await page.keyboard.type('Hello')
+  await expect(page.getByRole('textbox')).toHaveText('Hello')
 })
 
 test('the welcome tour goes on after its highlighted buttons were tried', async ({ page }) => {

@@ -25,6 +25,10 @@ const TIMER_SLACK_MS = 10
 /** `setTimeout` fires at once beyond this. */
 const LONGEST_TIMEOUT_MS = 2 ** 31 - 1
 const BANNER_SLACK_MS = 100
+const FORM_RECHECK_MS = 1000
+
+/** A mark would cover the form, such as a new folder's. */
+const isFillingIn = () => !!document.activeElement?.matches('input, textarea, form *')
 
 /** Opens one mark at a time, and handles all timing: warm-up, gaps and the limit per session. */
 export function createScheduler({ pacing, testMode, isSuppressed, onOpen, onHide }: SchedulerOptions) {
@@ -49,9 +53,9 @@ export function createScheduler({ pacing, testMode, isSuppressed, onOpen, onHide
       pacing: pacing.value,
       testMode: testMode.value,
     })
-    if (open) show(open)
-    else if (retryAt)
-      timer = setTimeout(evaluate, Math.min(retryAt - now + TIMER_SLACK_MS, LONGEST_TIMEOUT_MS))
+    if (open && !isFillingIn()) return show(open)
+    const nextAt = open ? now + FORM_RECHECK_MS : retryAt
+    if (nextAt) timer = setTimeout(evaluate, Math.min(nextAt - now + TIMER_SLACK_MS, LONGEST_TIMEOUT_MS))
   }
 
   function show(key: CoachMarkKey) {
