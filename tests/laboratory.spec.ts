@@ -206,11 +206,20 @@ test('a first question on a slow line pulls nobody away from another conversatio
   await expect(composer(page)).toHaveText('My next thought')
 })
 
-test('a question asked while the presets load goes out by itself', async ({ page }) => {
+test('a question asked while the presets load goes out by itself, a suggestion only if nothing is written', async ({
+  page,
+}) => {
   await openLab(page, COUNCIL)
+  const releaseFirst = await holdBack(page, '/council/presets')
+  await page.reload()
+  await button(page, /^Plan a launch/).click()
+  await composer(page).fill('Tea or coffee?')
+  releaseFirst()
+  await expect(button(page, /members/)).toBeVisible()
+
   const release = await holdBack(page, '/council/presets')
   await page.reload()
-  await composer(page).fill('Tea or coffee?')
+  await expect(composer(page)).toHaveText('Tea or coffee?')
   await composer(page).press('Enter')
   await expect(button(page, 'Send')).toBeDisabled()
   release()

@@ -35,9 +35,10 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
   const draft = useLiveDraft(lab.data.historyScope)
 
   const isLoading = () => setup() === undefined || shown.isLoading()
+  const written = () => displayId.value + readContent(draft.liveDraft.value).text
   const early = useEarlySend<ComposerSubmission>({
     isLoadingFor: isLoading,
-    written: () => displayId.value + readContent(draft.liveDraft.value).text,
+    written,
     send: () => composer.value?.submit(),
   })
 
@@ -119,9 +120,11 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
     submit(submission: ComposerSubmission, accept: () => void) {
       if (!draft.isPlaceGone.value && !early.hold(submission)) ask(submission, accept)
     },
+    /** Going on writing takes back a suggestion that waits for the page to load. */
     async suggest(text: string) {
+      const before = written()
       await until(isLoading).toBe(false)
-      if (!selectedId.value) ask({ text, webSearch: false, attachments: [] })
+      if (written() === before) ask({ text, webSearch: false, attachments: [] })
     },
     stop,
     isStopping: computed(() => stopStream.isPending.value && concernsStop()),
