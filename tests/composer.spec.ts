@@ -194,6 +194,15 @@ test('after a press beside the text one writes on in it, but not out of a form',
   await page.getByRole('radio').nth(1).click()
   await page.keyboard.type('Salary talks')
   await expect(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Salary talks')
+
+  await button(page, 'Brains').click()
+  await expect(button(page, 'Create a Brain')).toBeVisible()
+  // The dialog's code.
+  const release = await holdBack(page, /assets\/.*\.js/)
+  await button(page, 'Create a Brain').click()
+  await page.keyboard.type('Garden')
+  release()
+  await expect(page.getByRole('dialog').getByLabel('Name')).toBeFocused()
   await expect(page.locator('.composer-text')).toHaveText('one two three, four five')
 })
 

@@ -27,3 +27,19 @@ export function lateComponent<T extends Component>(load: AsyncComponentLoader<T>
     return loaded
   })
 }
+
+let loadingDialogs = 0
+export const isDialogLoading = () => loadingDialogs > 0
+
+/** A late dialog or form. What is typed while it loads is meant for it, not for the composer. */
+export const lateDialog = <T extends Component>(load: AsyncComponentLoader<T>): T =>
+  lateComponent<T>(async () => {
+    loadingDialogs++
+    try {
+      const loaded = await load()
+      await lateTextsLoaded()
+      return loaded
+    } finally {
+      loadingDialogs--
+    }
+  })
