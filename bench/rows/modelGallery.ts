@@ -66,7 +66,7 @@ async function measureOpening(page: Page) {
     await page.keyboard.press('Escape')
     await page.locator(CARD).first().waitFor({ state: 'detached' })
     const before = await workedMs()
-    await page.keyboard.press('Enter')
+    await trigger.click()
     await page.locator(CARD).first().waitFor()
     await page.evaluate(() => new Promise((painted) => requestAnimationFrame(() => setTimeout(painted))))
     times.push((await workedMs()) - before)
