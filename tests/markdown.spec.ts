@@ -43,6 +43,7 @@ test('while an answer streams, what is finished stays, and so does the selection
   await expect(answer.locator('.katex-display')).toHaveCount(4)
   await expect(answer.locator('[data-line] span[style*="color"]').first()).toBeVisible()
   await expect(answer.getByText('<u>Underlined through an HTML element</u>')).toBeVisible()
+  await expect(answer.getByRole('link', { name: 'https://example.com', exact: true })).toBeVisible()
 })
 
 test('words stay selected in a paragraph that is still being written', async ({ page }) => {

@@ -12,7 +12,7 @@ import { taskItems } from './taskItems'
 export function createParser(options: { html: boolean }): MarkdownIt {
   const parser = new MarkdownIt({ ...options, breaks: true })
   parser.validateLink = () => true
-  parser.normalizeLink = (address) => address
+  parser.normalizeLink = parser.normalizeLinkText = (address) => address
   return parser
     .use(emphasisInAllScripts)
     .use(inlineMarks)
