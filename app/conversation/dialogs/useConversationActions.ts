@@ -19,6 +19,7 @@ import { useSelectedConversation } from '@/server-state/conversations/useSelecte
 import { errorText } from '@/ui/errors/errorText'
 import { useFileSave } from '@/ui/files/useFileSave'
 import { announce } from '@/ui/status/announce'
+import { retryAction } from '@/ui/toast/retryAction'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import { useDeleteConfirmDialog } from './dialogRequests'
 
@@ -44,13 +45,13 @@ export function useConversationActions() {
   const isMoving = computed(() => moveIn.isPending.value || moveOut.isPending.value)
 
   /** `tell` confirms it. What shows by itself is only announced. */
-  async function run(action: Promise<unknown>, tell?: () => unknown, retry?: () => unknown) {
+  async function run(action: Promise<unknown>, tell?: () => unknown, retry?: ReturnType<typeof retryAction>) {
     try {
       await action
       tell?.()
       return true
     } catch (error) {
-      toast.error(errorText(error), retry && { action: { label: translate('retry'), onClick: retry } })
+      toast.error(errorText(error), retry)
       return false
     }
   }
@@ -70,7 +71,7 @@ export function useConversationActions() {
         run(
           update.mutateAsync({ conversationId: id, data: { title: name } }),
           () => announce(translate('conversation-renamed')),
-          save,
+          retryAction(id, save),
         )
       if (name && name !== title) void save()
     },
