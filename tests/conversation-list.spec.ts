@@ -27,7 +27,7 @@ async function rename(page: Page, title: string, newTitle: string) {
   await field.press('Enter')
 }
 
-test('a second window follows, and is told when the conversation that it shows is deleted', async ({
+test('a second window follows, also when the conversation that it shows is deleted', async ({
   page,
   context,
 }) => {
@@ -43,12 +43,12 @@ test('a second window follows, and is told when the conversation that it shows i
   await choose(page, 'Blue sky', 'Delete')
   await expect(page.getByRole('alertdialog')).toContainText('1 message that you haven’t sent')
   await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
-  const notice = 'This conversation is no longer available to you'
-  await expect(second.getByText(notice)).toBeVisible()
   await expect(second).toHaveURL(/\/chat$/)
   await expect(row(second, 'Blue sky')).toHaveCount(0)
+  await expect(second.locator('.composer-text')).toHaveText('')
   await expect(row(page, 'Blue sky')).toHaveCount(0)
-  await expect(page.getByText(notice)).toHaveCount(0)
+  for (const window of [page, second])
+    await expect(window.getByText('This conversation is no longer available to you')).toHaveCount(0)
 })
 
 test('a search finds what is renamed or written elsewhere, also when it is shown from the cache', async ({
