@@ -121,6 +121,17 @@ test('the chat follows theme, font and width at once', async ({ page }) => {
   await expect(page.getByRole('combobox', { name: 'Code theme' })).toHaveText('Nord')
 })
 
+test.describe('by touch', () => {
+  test.use({ hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } })
+
+  test('a tap on the label of a list opens it', async ({ page }) => {
+    await signedInPerson(page)
+    await page.goto('/en/chat#settings/preferences')
+    await page.getByText('Code theme', { exact: true }).tap()
+    await expect(page.getByRole('listbox', { name: 'Code theme' })).toBeVisible()
+  })
+})
+
 test('a chosen language stays, follows to another device, and yields to the address', async ({ page }) => {
   const { email } = await signedInPerson(page)
   const html = page.locator('html')

@@ -12,7 +12,9 @@ export const ignoreStrayClicks: StartStep = () => {
   const ignoreStray = (event: MouseEvent) => {
     const { clientX: x, clientY: y, detail, target, timeStamp: at, type } = event
     const control = target instanceof Element ? target.closest('button, a') : null
-    const isRepeated = detail > 1 || (detail && useCoarsePointer().value && at - first.at < DOUBLE_TAP_MS)
+    // A tap on a label also clicks its button, at the same time.
+    const isTappedAgain = useCoarsePointer().value && at > first.at && at - first.at < DOUBLE_TAP_MS
+    const isRepeated = detail > 1 || (detail && isTappedAgain)
     const isSecond = isRepeated && Math.hypot(x - first.x, y - first.y) < DOUBLE_CLICK_PX
     if (isSecond && control !== first.control) {
       event.preventDefault()
