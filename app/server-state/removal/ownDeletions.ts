@@ -10,7 +10,7 @@ const deletions = new Map<string, number>()
 const windows = new BroadcastChannel('ombrix:own-deletions')
 windows.onmessage = ({ data: [id, until] }) => deletions.set(id, until)
 
-function expectNews(id: string, until: number) {
+function expectNews(id: string, until = Date.now() + NEWS_MS) {
   deletions.set(id, until)
   windows.postMessage([id, until])
 }
@@ -19,16 +19,14 @@ function expectNews(id: string, until: number) {
 export const isOwnDeletion = (id: string) => (deletions.get(id) ?? 0) > Date.now()
 
 export function markOwnDeletion(id: string, removal?: OptimisticUpdate): OptimisticUpdate {
-  expectNews(id, Number.POSITIVE_INFINITY)
-  const awaitNews = () => expectNews(id, Date.now() + NEWS_MS)
+  expectNews(id)
   return {
     succeed() {
-      awaitNews()
+      expectNews(id)
       removal?.succeed()
     },
     fail(error) {
-      if (mayHaveWorked(error)) awaitNews()
-      else expectNews(id, 0)
+      expectNews(id, mayHaveWorked(error) ? undefined : 0)
       removal?.fail(error)
     },
   }
