@@ -66,7 +66,7 @@ export function nextLocale(): Locale {
   return LOCALES[next % LOCALES.length]!
 }
 
-/** Its texts may load before those of the one chosen earlier. */
+/** The language that was chosen last. Its texts may still be loading. */
 let latestChoice: LocaleCode = DEFAULT_LOCALE
 
 const lateTexts = { languages: () => new Set([localeCode.value, latestChoice]), add: addTexts }

@@ -56,7 +56,8 @@ export function createAppRouter(app: App): Router {
     const error = pageError(to)
     if (error) showError(error)
     else if (to.path !== from.path) clearError()
-    // A notice or a memory may open a conversation while the drawer covers the page. Naming a new one replaces its URL.
+    // A notice or a memory may open a conversation while the drawer covers the page. A new conversation that gets its id
+    // only replaces the URL.
     const opensConversation = to.params.id && to.path !== from.path && !router.options.history.state.replaced
     if (opensConversation && isDrawerOpen.value) closeSidebar()
   })
