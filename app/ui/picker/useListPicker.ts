@@ -45,8 +45,7 @@ export function useListPicker<Option>({
     () => toValue(options),
     (now, before) => {
       const last = before?.[active.value]
-      const index = last ? now.findIndex((option) => keyOf(option) === keyOf(last)) : -1
-      if (index >= 0) active.value = index
+      active.value = last === undefined ? -1 : now.findIndex((option) => keyOf(option) === keyOf(last))
       if (!canChoose(active.value)) activateFirst()
     },
     { immediate: true },
