@@ -59,6 +59,12 @@ test('the menu runs commands, gives reasons, and leaves other slashes alone', as
   await row(page, /^Chat width.*Compact/).click()
   await expect(field(page)).toHaveText('my draft')
   expect(await page.evaluate(() => localStorage.getItem('chatPreferredWidth'))).toBe('expanded')
+  await page.keyboard.press('Home')
+  await page.keyboard.type('/theme')
+  await expect(activeRow(page)).toContainText('Switch theme')
+  await page.keyboard.press('Enter')
+  await page.keyboard.press('Enter')
+  await expect(field(page), 'a second Enter sends the draft').toHaveText('my draft')
 
   await field(page).clear()
   await field(page).evaluate((element) => {

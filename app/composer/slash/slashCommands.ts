@@ -7,6 +7,8 @@ import type { SlashCommand, SlashCommandLoader } from './SlashCommand'
 
 const pluginKey = new PluginKey<{ active: boolean }>('slashCommands')
 const FIRST_CHARACTER = 1
+/** Marks the transaction that removes a chosen command's name, which nobody has typed. */
+export const COMMAND_CHOSEN = 'commandChosen'
 
 /** Typing `/` as the first character opens the menu of commands. */
 export const slashCommands = (loadCommands: SlashCommandLoader) =>
@@ -24,7 +26,7 @@ export const slashCommands = (loadCommands: SlashCommandLoader) =>
           shouldShow: ({ editor, transaction }) =>
             pluginKey.getState(editor.state)?.active || isTyping(transaction),
           command({ editor, range, props: chosen }) {
-            editor.commands.deleteRange(range)
+            editor.chain().setMeta(COMMAND_CHOSEN, true).deleteRange(range).run()
             chosen.run()
           },
           render: createSuggestionRenderer(LateSlashMenu, pluginKey, { loadCommands }),
