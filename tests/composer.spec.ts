@@ -195,9 +195,17 @@ test('after a press beside the text one writes on in it, but not out of a form',
   await page.keyboard.type('Salary talks')
   await expect(page.getByRole('textbox', { name: 'Name' })).toHaveValue('Salary talks')
 
+  // A space or Enter doesn't close the panel again before its code is there.
+  const releasePanel = await holdBack(page, /assets\/.*\.js/)
+  await page.getByRole('button', { name: /^Choose a model/ }).click()
+  await page.keyboard.type('elm chat')
+  await page.keyboard.press('Enter')
+  releasePanel()
+  await expect(page.getByRole('searchbox', { name: 'Search models' })).toBeFocused()
+  await page.keyboard.press('Escape')
+
   await button(page, 'Brains').click()
   await expect(button(page, 'Create a Brain')).toBeVisible()
-  // The dialog's code.
   const release = await holdBack(page, /assets\/.*\.js/)
   await button(page, 'Create a Brain').click()
   await page.keyboard.type('Garden')
