@@ -113,8 +113,8 @@ test('a refused correction is being edited again, and Escape brings the draft ba
   await refusal
   await expect(messages(page).first()).toContainText('Message 1.')
   await expect(field(page)).toHaveText('Better words')
-  await field(page).press('Enter')
-  await expect(messages(page).first()).toContainText('Better words')
+  await ask(page, 'Still better words')
+  await expect(messages(page).first()).toContainText('Still better words')
   await expect(field(page)).toHaveText('')
   await page.reload()
   await expect(messages(page)).toHaveCount(2)
@@ -171,14 +171,14 @@ test('a colleague’s comment that the page has not heard of is not deleted unas
   await expect(messages(page).last()).toContainText('Keep this')
   await expect(field(page)).toHaveText('Better words')
 
-  await field(page).press('Enter')
+  await ask(page, 'Still better words')
   await expect(page.getByRole('alertdialog')).toContainText('1 message that follows')
   await expect(page.getByRole('alertdialog')).toContainText('Written by others: 1')
   await button(page, 'Delete and ask again').focus()
   // The second one isn't for the draft that comes back.
   await page.keyboard.press('Enter')
   await page.keyboard.press('Enter')
-  await expect(messages(page).first()).toContainText('Better words')
+  await expect(messages(page).first()).toContainText('Still better words')
   await expect(field(page)).toHaveText('A draft')
   await expect(messages(page)).toHaveCount(2)
 })
