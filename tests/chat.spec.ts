@@ -1,4 +1,12 @@
-import { addColleague, apiOf, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
+import {
+  addColleague,
+  apiOf,
+  fillWorkspace,
+  holdBack,
+  playMishap,
+  signedInPerson,
+  signInQuietly,
+} from './localService'
 import { WITH_MOTION } from './motion'
 import { devices, expect, type Page, test } from './test'
 import { textsOf } from './texts'
@@ -201,6 +209,31 @@ test('a comment can be deleted while another one is being deleted', async ({ pag
     await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
   }
   await expect(rows(page)).toHaveCount(2)
+})
+
+test('a closed question whether to ask again doesn’t return with a colleague’s next message', async ({
+  page,
+  browser,
+}) => {
+  const person = await openConversation(page)
+  const { conversationId } = person
+  const other = await browser.newPage()
+  await signInQuietly(other, await addColleague(person))
+  const comment = (content: string) =>
+    apiOf(other).createMessage({ conversationId, content, trackingId: content })
+  const dialog = page.getByRole('alertdialog')
+
+  const { userMessage } = await comment('A typo')
+  await expect(rows(page)).toHaveCount(3)
+  await rows(page).nth(1).hover()
+  await rows(page).nth(1).getByRole('button', { name: 'Regenerate' }).click()
+  await page.getByRole('option').first().click()
+  await expect(dialog).toContainText('1 message that follows')
+  await apiOf(other).deleteMessage(userMessage.id)
+  await expect(dialog).toHaveCount(0)
+  await comment('No typo')
+  await expect(rows(page)).toHaveCount(3)
+  await expect(dialog).toHaveCount(0)
 })
 
 test('chatting lasts for one conversation, and neither loses files nor hides an edit', async ({ page }) => {

@@ -64,6 +64,10 @@ export function useTurnActions(context: ActionContext) {
     const others = later.filter((message) => message.role === 'USER' && message.userId !== uid.value)
     return { count: later.length, byOthers: others.length }
   })
+  /** Else the question would open again with the next message. */
+  watch(replacedMessages, ({ count }) => {
+    if (!count) replacement.value = null
+  })
 
   function askTurn(messageId: string, turn: Turn, onFailure?: () => void) {
     const { userMessageId } = turn
