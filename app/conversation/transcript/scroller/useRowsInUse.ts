@@ -1,7 +1,10 @@
 import { useEventListener } from '@vueuse/core'
-import { nextTick, type Ref, ref } from 'vue'
+import { type Ref, ref } from 'vue'
 
-/** The keys of the rows with the keyboard focus and with the two ends of the text selection. */
+/**
+ * The keys of the row that was focused or clicked last, which may have an open dialog or menu, and of the rows
+ * with the two ends of the text selection.
+ */
 export function useRowsInUse(contentElement: Ref<HTMLElement | null>) {
   const focused = ref<string>()
   const selectedFrom = ref<string>()
@@ -12,11 +15,10 @@ export function useRowsInUse(contentElement: Ref<HTMLElement | null>) {
     const row = element?.closest<HTMLElement>('[data-row-key]')
     return row && contentElement.value?.contains(row) ? row.dataset.rowKey : undefined
   }
-  function trackFocus() {
-    focused.value = keyAt(document.activeElement)
-  }
-  useEventListener(contentElement, 'focusin', trackFocus)
-  useEventListener(contentElement, 'focusout', () => nextTick(trackFocus))
+  // Safari doesn't focus a button that is clicked.
+  useEventListener(contentElement, ['focusin', 'click'], ({ target }: Event) => {
+    focused.value = keyAt(target as Element)
+  })
   useEventListener(document, 'selectionchange', () => {
     const selection = document.getSelection()
     const from = keyAt(selection?.anchorNode)
