@@ -1,26 +1,20 @@
-import { useCoarsePointer } from '../platform/useCoarsePointer'
 import type { StartStep } from '../runtime/StartStep'
 
 /** Two clicks of a double click are no farther apart, while neighbouring buttons are. */
 const DOUBLE_CLICK_PX = 8
-/** iPhones count each tap as a first click. */
-const DOUBLE_TAP_MS = 300
 
 /** The second click of a double click isn't for what has moved under the pointer since the first. */
 export const ignoreStrayClicks: StartStep = () => {
-  let first = { control: null as Element | null, x: 0, y: 0, at: 0 }
+  let first = { control: null as Element | null, x: 0, y: 0 }
   const ignoreStray = (event: MouseEvent) => {
-    const { clientX: x, clientY: y, detail, target, timeStamp: at, type } = event
+    const { clientX: x, clientY: y, detail, target, type } = event
     const control = target instanceof Element ? target.closest('button, a') : null
-    // A tap on a label also clicks its button, at the same time.
-    const isTappedAgain = useCoarsePointer().value && at > first.at && at - first.at < DOUBLE_TAP_MS
-    const isRepeated = detail > 1 || (detail && isTappedAgain)
-    const isSecond = isRepeated && Math.hypot(x - first.x, y - first.y) < DOUBLE_CLICK_PX
+    const isSecond = detail > 1 && Math.hypot(x - first.x, y - first.y) < DOUBLE_CLICK_PX
     if (isSecond && control !== first.control) {
       event.preventDefault()
       event.stopImmediatePropagation()
     } else if (type === 'click') {
-      first = { control, x, y, at }
+      first = { control, x, y }
     }
   }
   for (const type of ['mousedown', 'click', 'dblclick'] as const)
