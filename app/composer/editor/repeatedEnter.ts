@@ -3,7 +3,7 @@ import { useEventListener } from '@vueuse/core'
 /** An Enter pressed again so soon isn't for a text that has just appeared, as from the search. */
 const REPEATED_ENTER_MS = 500
 
-/** The last Enter, until something is written. It may be older than the composer that hears the next. */
+/** The last Enter, until something is written or pressed. It may be older than the composer that hears the next. */
 let enteredAt = Number.NEGATIVE_INFINITY
 let isRepeated = false
 
@@ -23,3 +23,5 @@ export const isEnterRepeated = () => isRepeated
 export function forgetLastEnter() {
   enteredAt = Number.NEGATIVE_INFINITY
 }
+
+useEventListener('pointerdown', forgetLastEnter, { capture: true })
