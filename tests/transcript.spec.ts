@@ -89,18 +89,26 @@ for (const locale of ['fa', 'en']) {
   })
 }
 
-test('text that is selected while an answer arrives stays where it is', async ({ page }) => {
+test('what is pressed or selected while an answer arrives stays where it is', async ({ page }) => {
   await open(page, { query: 'total=60' })
   await page.getByRole('button', { name: 'Send' }).click()
   await streamed(page, 150)
+  await transcript(page).hover()
+  await page.mouse.down()
+  const pressed = await logTranscript(page)
+  await streamed(page, 200)
+  expect(largest(await pressed())).toBeLessThanOrEqual(2)
+
+  await page.mouse.up()
+  await expect.poll(() => fromEnd(page)).toBeLessThanOrEqual(2)
   await transcript(page).evaluate((root) => {
     const { top } = root.getBoundingClientRect()
     const paragraphs = [...root.querySelectorAll('p')]
     getSelection()!.selectAllChildren(paragraphs.find((p) => p.getBoundingClientRect().bottom > top)!)
   })
-  const moves = await logTranscript(page)
-  await streamed(page, 300)
-  expect(largest(await moves())).toBeLessThanOrEqual(2)
+  const selected = await logTranscript(page)
+  await streamed(page, 400)
+  expect(largest(await selected())).toBeLessThanOrEqual(2)
 })
 
 test('a code block at the end stays in view when long lines are wrapped', async ({ page }) => {

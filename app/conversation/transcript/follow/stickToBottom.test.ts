@@ -105,18 +105,16 @@ test('a wheel turned up lets go, unless it turns inside a box that scrolls by it
   expect(engine.getState().escapedFromLock).toBe(true)
 })
 
-test('a selection drawn with the mouse pauses it', () => {
-  const { scroll, content, grow, end } = follow({ initial: 'instant', resize: 'instant' })
+test('a press on the content pauses it', () => {
+  const { scroll, grow, end } = follow({ initial: 'instant', resize: 'instant' })
   vi.advanceTimersByTime(100)
   const before = scroll.scrollTop
-  content.textContent = 'selected'
-  document.dispatchEvent(new MouseEvent('mousedown'))
-  document.getSelection()!.selectAllChildren(content)
+  const press = vi.spyOn(scroll, 'matches').mockReturnValue(true)
   grow(300)
   vi.advanceTimersByTime(500)
   expect(scroll.scrollTop).toBe(before)
 
-  document.dispatchEvent(new MouseEvent('mouseup'))
+  press.mockRestore()
   vi.advanceTimersByTime(100)
   expect(scroll.scrollTop).toBe(end())
 })

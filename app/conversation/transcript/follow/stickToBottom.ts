@@ -58,8 +58,6 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
   let ownScrollTop: number | null = null
   let cachedTarget: { maximum: number; value: number } | null = null
 
-  watchMouseButton()
-
   function getState(): StickToBottomState {
     return { isAtBottom: isLocked || isNear, isNearBottom: isNear, escapedFromLock: hasEscaped }
   }
@@ -118,12 +116,8 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
     return targetScrollTop() - scrollTop() <= NEAR_BOTTOM_PX
   }
 
-  function isSelecting(): boolean {
-    if (!isMouseDown || !elements) return false
-    const selection = document.getSelection()
-    if (!selection?.rangeCount) return false
-    const selected = selection.getRangeAt(0).commonAncestorContainer
-    return selected.contains(elements.scroll) || elements.scroll.contains(selected)
+  function isPressed(): boolean {
+    return Boolean(elements?.scroll.matches(':active'))
   }
 
   function onScroll({ target }: Event) {
@@ -139,7 +133,7 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
     // Delayed, since the resize that caused this scroll is reported later.
     setTimeout(() => {
       if (resizeDifference !== 0 || current === ignored) return
-      if (isSelecting()) return letGo()
+      if (isPressed() && document.getSelection()?.type === 'Range') return letGo()
       if (animation?.ignoreEscapes) return writeScrollTop(previous)
       if (current < previous) letGo()
       else if (current > previous) setEscaped(false)
@@ -226,7 +220,8 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
       const isOurs = animation.behavior === behavior
       if (isOurs) lastTick = now
 
-      if (isSelecting() || waitUntil > now) return void requestAnimationFrame(step)
+      // A button that moved while it is pressed wouldn't get the click.
+      if (isPressed() || waitUntil > now) return void requestAnimationFrame(step)
 
       if (scrollTop() < Math.min(startTarget, targetScrollTop())) {
         if (isOurs) move(behavior, elapsedFrames)
@@ -325,20 +320,4 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
       ownScrollTop = scrollTop()
     },
   }
-}
-
-let isMouseDown = false
-let isWatchingMouse = false
-
-function watchMouseButton() {
-  if (isWatchingMouse) return
-  isWatchingMouse = true
-  const release = () => {
-    isMouseDown = false
-  }
-  document.addEventListener('mousedown', () => {
-    isMouseDown = true
-  })
-  document.addEventListener('mouseup', release)
-  document.addEventListener('click', release)
 }
