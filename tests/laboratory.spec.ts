@@ -55,7 +55,14 @@ test('from the showcase to a verdict, a stopped follow-up, and the row menu', as
   await expect(button(page, 'Get started')).toBeFocused()
   await button(page, 'Get started').click()
 
-  await choosePreset(page, 'Critical debate')
+  // The list has no search field. What is typed there neither chooses a preset nor goes out as a question.
+  await button(page, /^Council presets/).click()
+  await page.keyboard.type('growth plan')
+  await page.keyboard.press('Enter')
+  await page
+    .getByRole('list', { name: 'Council presets' })
+    .getByRole('button', { name: 'Critical debate' })
+    .click()
   await expect(button(page, /effort/i)).toHaveCount(0)
   const historyLength = await page.evaluate(() => history.length)
   await button(page, /^Growth or profit/).click()
@@ -87,6 +94,8 @@ test('from the showcase to a verdict, a stopped follow-up, and the row menu', as
   const row = page.locator('[data-conversation-id]')
   await row.getByRole('button').click()
   await expect(page.getByRole('menuitem')).toHaveText([/Pin/, /Rename/, /Delete/])
+  await page.getByRole('menuitem', { name: 'Delete' }).hover()
+  await page.keyboard.type('our aim')
   await page.getByRole('menuitem', { name: 'Rename' }).click()
   await page.getByRole('textbox', { name: 'Rename' }).fill('Our aim')
   await page.keyboard.press('Enter')

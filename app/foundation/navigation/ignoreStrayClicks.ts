@@ -3,8 +3,13 @@ import type { StartStep } from '../runtime/StartStep'
 /** Two clicks of a double click are no farther apart, while neighbouring buttons are. */
 const DOUBLE_CLICK_PX = 8
 
-/** The second click of a double click isn't for what has moved under the pointer since the first. */
 export const ignoreStrayClicks: StartStep = () => {
+  ignoreDoubleClicks()
+  ignoreTypedClicks()
+}
+
+/** The second click of a double click isn't for what has moved under the pointer since the first. */
+function ignoreDoubleClicks() {
   let first = { control: null as Element | null, x: 0, y: 0 }
   const ignoreStray = (event: MouseEvent) => {
     const { clientX: x, clientY: y, detail, target, type } = event
@@ -19,4 +24,20 @@ export const ignoreStrayClicks: StartStep = () => {
   }
   for (const type of ['mousedown', 'click', 'dblclick'] as const)
     document.addEventListener(type, ignoreStray, { capture: true })
+}
+
+/**
+ * A space or Enter within a text presses no button. In a list without a text field, or while one loads, it would choose
+ * something or close the list, and the composer would get the rest of the text.
+ */
+function ignoreTypedClicks() {
+  let isTyping = false
+  const ignoreTyped = (event: KeyboardEvent) => {
+    const { key, ctrlKey, metaKey, altKey, target } = event
+    const isPress = key === ' ' || key === 'Enter'
+    if (isPress && isTyping && (target as Element).matches('button, a')) event.preventDefault()
+    isTyping = key.length === 1 && !isPress && !ctrlKey && !metaKey && !altKey
+  }
+  document.addEventListener('keydown', ignoreTyped, { capture: true })
+  document.addEventListener('pointerdown', () => (isTyping = false), { capture: true })
 }
