@@ -44,6 +44,8 @@ test('a new Brain is picked, remembers, and the receipt leads to its map', async
 
   await chip(page).click()
   await expect(page.getByRole('listbox')).toBeFocused()
+  // So short a list has no search field.
+  await page.keyboard.type('my garden')
   await page.keyboard.press('End')
   await page.keyboard.press('Enter')
   await page.getByRole('textbox').fill('demo:remember Tomatoes need sun')

@@ -27,15 +27,18 @@ function ignoreDoubleClicks() {
 }
 
 /**
- * A space or Enter within a text presses no button. In a list without a text field, or while one loads, it would choose
- * something or close the list, and the composer would get the rest of the text.
+ * A space or Enter within a text presses and chooses nothing. In a list without a text field, or while one loads, it
+ * would choose something or close the list, and the composer would get the rest of the text.
  */
 function ignoreTypedClicks() {
   let isTyping = false
   const ignoreTyped = (event: KeyboardEvent) => {
     const { key, ctrlKey, metaKey, altKey, target } = event
     const isPress = key === ' ' || key === 'Enter'
-    if (isPress && isTyping && (target as Element).matches('button, a')) event.preventDefault()
+    if (isPress && isTyping && (target as Element).matches('button, a, [role=listbox]')) {
+      event.preventDefault()
+      event.stopPropagation()
+    }
     isTyping = key.length === 1 && !isPress && !ctrlKey && !metaKey && !altKey
   }
   document.addEventListener('keydown', ignoreTyped, { capture: true })
