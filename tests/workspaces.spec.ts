@@ -142,8 +142,9 @@ test('a member joins by the toast and leaves; the owner disables, enables and de
   await button(page.getByRole('dialog'), 'Cancel').click()
   await openPanel(page)
   await invite(page, omid.email)
-  await button(toast(guest, 'Short-lived'), 'Accept').click()
+  await button(toast(guest, 'Short-lived'), 'Accept').dblclick({ delay: 90 })
   await expect(selector(guest)).toContainText('Short-lived')
+  await expect(toast(guest, 'Invitation accepted')).toHaveCount(1)
 
   const refused = await sendInvitation(page, omid.email)
   await expect(toast(page, 'already a member')).toBeVisible()

@@ -38,7 +38,8 @@ export function useInvitationAnswer({ enabled, onAnswered, isAwaited }: Options 
   })
 
   async function respond(invitation: Invitation, answer: Answer) {
-    if (running.value) return
+    // The toast shows its invitation until it has faded.
+    if (running.value || !invitations.value.includes(invitation)) return
     running.value = { invitation, answer }
     if (await reportOutcome(mutations[answer].mutateAsync({ token: invitation.token }))) {
       if (answer === 'accept') enterWorkspace(invitation.workspaceId, translate('invitation-accepted'))
