@@ -161,7 +161,9 @@ test('after picking a model or removing a file one writes on', async ({ page }) 
   await expect(field(page)).toBeFocused()
 
   const file = { name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') }
-  await page.locator('input[type=file]').setInputFiles(file)
+  await page.locator('input[type=file]').setInputFiles([{ ...file, name: 'map.pdf' }, file])
+  // The second click falls on the next file.
+  await page.getByRole('button', { name: 'Remove map.pdf' }).dblclick({ delay: 90 })
   const removal = page.getByRole('button', { name: 'Remove plan.pdf' })
   await removal.focus()
   await removal.press('Enter')
