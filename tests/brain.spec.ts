@@ -269,6 +269,13 @@ test.describe('on a phone', () => {
       await expect(page).toHaveURL(new RegExp(entryId), { timeout: 2000 })
     }).toPass()
     await expect(page.getByRole('heading', { name: SUBSCRIPTION })).toBeVisible()
+
+    await page.goto(`/en/brains/${bakery}`)
+    await page.getByRole('option').first().tap()
+    await expect(page.getByRole('dialog', { name: 'Memory' })).toBeVisible()
+    await page.goBack()
+    await expect(page.getByRole('dialog', { name: 'Memory' })).toBeHidden()
+    await expect(page).toHaveURL(`/brains/${bakery}`)
   })
 })
 
