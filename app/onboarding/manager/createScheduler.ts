@@ -25,10 +25,12 @@ const TIMER_SLACK_MS = 10
 /** `setTimeout` fires at once beyond this. */
 const LONGEST_TIMEOUT_MS = 2 ** 31 - 1
 const BANNER_SLACK_MS = 100
-const FORM_RECHECK_MS = 1000
+const BUSY_RECHECK_MS = 1000
 
-/** A mark would cover the form, such as a new folder's. */
-const isFillingIn = () => !!document.activeElement?.matches('input, textarea, form *')
+const OPENED_TRIGGER = '[aria-haspopup][aria-expanded="true"]'
+
+/** A mark would cover the form or menu, such as a new folder's or the list of workspaces. */
+const isBusy = () => !!document.activeElement?.matches(`input, textarea, form *, ${OPENED_TRIGGER}`)
 
 /** Opens one mark at a time, and handles all timing: warm-up, gaps and the limit per session. */
 export function createScheduler({ pacing, testMode, isSuppressed, onOpen, onHide }: SchedulerOptions) {
@@ -53,8 +55,8 @@ export function createScheduler({ pacing, testMode, isSuppressed, onOpen, onHide
       pacing: pacing.value,
       testMode: testMode.value,
     })
-    if (open && !isFillingIn()) return show(open)
-    const nextAt = open ? now + FORM_RECHECK_MS : retryAt
+    if (open && !isBusy()) return show(open)
+    const nextAt = open ? now + BUSY_RECHECK_MS : retryAt
     if (nextAt) timer = setTimeout(evaluate, Math.min(nextAt - now + TIMER_SLACK_MS, LONGEST_TIMEOUT_MS))
   }
 
