@@ -1,4 +1,5 @@
 import {
+  apiOf,
   fillWorkspace,
   holdBack,
   loseResponse,
@@ -277,6 +278,8 @@ test('a session that ends keeps the place, says so, and leads somebody else to t
     await signIn(page, next)
     await expect(page).toHaveURL(next === person ? place : /\/chat$/)
   }
+  // The first language of a new profile is the one it was opened in, also for the second person here.
+  await expect.poll(async () => (await apiOf(page).getCurrentUserProfile()).locale).toBe('en-US')
 })
 
 test('an address that belongs to a social account names the ways in, once', async ({ page }) => {

@@ -10,11 +10,11 @@ import { planLocaleSync } from './planLocaleSync'
 /** Syncs the language between profile, cookie and interface. */
 export function useLocaleCookieSync() {
   const { code, locales } = useLocale()
-  const { isAuthenticated } = useAuthState()
+  const { isAuthenticated, uid } = useAuthState()
   const { data: profile } = useCurrentUserProfileQuery()
   const { mutate: updateProfile } = useUpdateCurrentUserMutation()
   const updates = useIsMutating({ mutationKey: userProfileQueryKeys.update() })
-  const savedReasons = new Set<string>()
+  const corrections = new Set<string>()
 
   if (!readSavedLocale()) writeSavedLocale(null)
 
@@ -24,8 +24,10 @@ export function useLocaleCookieSync() {
     const { adopt, save } = planLocaleSync(sources)
     if (adopt) writeSavedLocale(adopt)
     if (adopt && !readTabLocale()) void setLocale(adopt)
-    if (!save || !isAuthenticated.value || savedReasons.has(save.reason)) return
-    savedReasons.add(save.reason)
+    if (!save || !isAuthenticated.value) return
+    const correction = `${uid.value} ${save.reason}`
+    if (corrections.has(correction)) return
+    corrections.add(correction)
     updateProfile({ locale: locales.find((locale) => locale.code === save.code)!.language })
   }
 
