@@ -167,7 +167,7 @@ test('a chosen language stays, follows to another device, and yields to the addr
 })
 
 test('instructions keep what is typed during a save and reach the answer', async ({ page }) => {
-  await signedInPerson(page)
+  const { email } = await signedInPerson(page)
   await page.goto('/en/chat#settings/instructions')
   await page.getByRole('textbox', { name: 'Nickname' }).fill('Captain')
   await button(page, 'Add Witty').click()
@@ -185,6 +185,10 @@ test('instructions keep what is typed during a save and reach the answer', async
   await expect(page.getByRole('textbox', { name: 'Occupation' })).toHaveValue('Baker')
   await expect(page.getByText('Unsaved changes')).toBeVisible()
   await expect(page.getByLabel('The assistant’s traits')).toHaveValue('')
+  await playMishap({ operation: 'updateCurrentUserCustomInstructions', email, refuse: REFUSAL })
+  await button(page, 'Disable').click()
+  await expect(page.locator('[data-sonner-toast]')).toBeVisible()
+  await expect(button(page, 'Disable')).toBeVisible()
   expect(await apiOf(page).getCurrentUserCustomInstructions()).toEqual({
     callName: 'Captain',
     occupation: '',

@@ -12,7 +12,7 @@ export function useInstructionsForm() {
   const query = useCustomInstructionsQuery()
   const { mutateAsync: update } = useUpdateCustomInstructionsMutation()
   const draft = useFormDraft({ form: 'instructions', fields: normalizeInstructions, query })
-  const { values, changes, isSaving } = draft
+  const { values, saved, changes, isSaving } = draft
   /** The trait that is being typed. */
   const { values: typed } = useFormDraft({ form: 'instructions-trait', fields: () => ({ trait: '' }) })
   const isChanged = computed(
@@ -43,9 +43,11 @@ export function useInstructionsForm() {
     isChanged,
     addTrait,
     save,
-    setActive(active: boolean) {
+    async setActive(active: boolean) {
       values.active = active
-      return save()
+      await save()
+      // After a failure, the assistant still does as before.
+      values.active = saved.value.active
     },
     cancel() {
       draft.forget()
