@@ -106,10 +106,10 @@ test('a wheel turned up lets go, unless it turns inside a box that scrolls by it
 })
 
 test('a press on the content pauses it', () => {
-  const { scroll, grow, end } = follow({ initial: 'instant', resize: 'instant' })
+  const { scroll, content, grow, end } = follow({ initial: 'instant', resize: 'instant' })
   vi.advanceTimersByTime(100)
   const before = scroll.scrollTop
-  const press = vi.spyOn(scroll, 'matches').mockReturnValue(true)
+  const press = vi.spyOn(content, 'matches').mockReturnValue(true)
   grow(300)
   vi.advanceTimersByTime(500)
   expect(scroll.scrollTop).toBe(before)
@@ -117,6 +117,19 @@ test('a press on the content pauses it', () => {
   press.mockRestore()
   vi.advanceTimersByTime(100)
   expect(scroll.scrollTop).toBe(end())
+})
+
+test('a selection drawn down to the end lets go, also while the content grows', () => {
+  const { engine, scroll, content, grow, end } = follow({ initial: false })
+  content.textContent = 'selected'
+  vi.spyOn(content, 'matches').mockReturnValue(true)
+  document.getSelection()!.selectAllChildren(content)
+  vi.advanceTimersByTime(100)
+  void engine.scrollToBottom()
+  grow(300)
+  scroll.scrollTop = end()
+  vi.advanceTimersByTime(5)
+  expect(engine.getState().escapedFromLock).toBe(true)
 })
 
 test('rows above that turn out lower do not end the way to the end', () => {

@@ -117,7 +117,7 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
   }
 
   function isPressed(): boolean {
-    return Boolean(elements?.scroll.matches(':active'))
+    return Boolean(elements?.content.matches(':active'))
   }
 
   function onScroll({ target }: Event) {
@@ -132,8 +132,9 @@ export function createStickToBottom(initialOptions: StickToBottomOptions = {}) {
 
     // Delayed, since the resize that caused this scroll is reported later.
     setTimeout(() => {
-      if (resizeDifference !== 0 || current === ignored) return
+      if (current === ignored) return
       if (isPressed() && document.getSelection()?.type === 'Range') return letGo()
+      if (resizeDifference !== 0) return
       if (animation?.ignoreEscapes) return writeScrollTop(previous)
       if (current < previous) letGo()
       else if (current > previous) setEscaped(false)
