@@ -127,6 +127,10 @@ test('name and e-mail survive a reload until somebody signs in, and Back then le
   await page.goto('/en/auth/sign-up')
   await page.getByLabel('Name').fill(person.name)
   await page.getByLabel('E-mail').fill(person.email)
+  // Chromium sends this when it fills in a stored address.
+  await page
+    .getByLabel('E-mail')
+    .evaluate((field) => field.dispatchEvent(new Event('keydown', { bubbles: true })))
   await page.getByLabel('Password', { exact: true }).fill(person.password)
   await page.reload()
   await expect(page.getByLabel('Name')).toHaveValue(person.name)

@@ -2,6 +2,8 @@ import type { StartStep } from '../runtime/StartStep'
 
 /** Two clicks of a double click are no farther apart, while neighbouring buttons are. */
 const DOUBLE_CLICK_PX = 8
+/** A key pressed later than this after a letter no longer belongs to the text. */
+const TYPING_MS = 1000
 
 export const ignoreStrayClicks: StartStep = () => {
   ignoreDoubleClicks()
@@ -31,16 +33,18 @@ function ignoreDoubleClicks() {
  * would choose something or close the list, and the composer would get the rest of the text.
  */
 function ignoreTypedClicks() {
-  let isTyping = false
+  let typedAt = Number.NEGATIVE_INFINITY
   const ignoreTyped = (event: KeyboardEvent) => {
-    const { key, ctrlKey, metaKey, altKey, target } = event
-    const isPress = key === ' ' || key === 'Enter'
-    if (isPress && isTyping && (target as Element).matches('button, a, [role=listbox]')) {
+    const { key, ctrlKey, metaKey, altKey, target, timeStamp } = event
+    const isTyping = timeStamp - typedAt < TYPING_MS
+    if (isTyping && /^( |Enter)$/.test(key) && (target as Element).matches('button, a, [role=listbox]')) {
       event.preventDefault()
       event.stopPropagation()
     }
-    isTyping = key.length === 1 && !isPress && !ctrlKey && !metaKey && !altKey
+    // Browsers that fill in a form send events without a key.
+    const isLetter = /^\S$/.test(key) && !ctrlKey && !metaKey && !altKey
+    typedAt = isLetter ? timeStamp : Number.NEGATIVE_INFINITY
   }
   document.addEventListener('keydown', ignoreTyped, { capture: true })
-  document.addEventListener('pointerdown', () => (isTyping = false), { capture: true })
+  document.addEventListener('pointerdown', () => (typedAt = Number.NEGATIVE_INFINITY), { capture: true })
 }
