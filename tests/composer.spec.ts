@@ -200,7 +200,7 @@ test('after a press beside the text one writes on in it, but not out of a form',
   // A space or Enter doesn't close the panel again before its code is there.
   const releasePanel = await holdBack(page, /assets\/.*\.js/)
   await page.getByRole('button', { name: /^Choose a model/ }).click()
-  await page.keyboard.type('elm chat')
+  await page.keyboard.type(' elm chat')
   await page.keyboard.press('Enter')
   releasePanel()
   await expect(page.getByRole('searchbox', { name: 'Search models' })).toBeFocused()

@@ -31,20 +31,23 @@ export function lateComponent<T extends Component>(load: AsyncComponentLoader<T>
 let loadingDialogs = 0
 export const isDialogLoading = () => loadingDialogs > 0
 
-/** Enter would send the text as a message. */
-function ignoreEnter(event: KeyboardEvent) {
-  if (event.key === 'Enter' && event.keyCode !== 229 && !event.shiftKey) event.preventDefault()
+/** Enter would send the text as a message, and a space would press the button that opened the dialog again. */
+function ignoreWhileLoading(event: KeyboardEvent) {
+  const { key, keyCode, shiftKey, target } = event
+  const isPress =
+    key === ' ' ? (target as Element).matches('button') : key === 'Enter' && keyCode !== 229 && !shiftKey
+  if (isPress) event.preventDefault()
 }
 
 /** A late dialog, form or picker. What is typed while it loads is meant for it, not for the composer. */
 export const lateDialog = <T extends Component>(load: AsyncComponentLoader<T>): T =>
   lateComponent<T>(async () => {
-    if (!loadingDialogs++) addEventListener('keydown', ignoreEnter, true)
+    if (!loadingDialogs++) addEventListener('keydown', ignoreWhileLoading, true)
     try {
       const loaded = await load()
       await lateTextsLoaded()
       return loaded
     } finally {
-      if (!--loadingDialogs) removeEventListener('keydown', ignoreEnter, true)
+      if (!--loadingDialogs) removeEventListener('keydown', ignoreWhileLoading, true)
     }
   })
