@@ -262,6 +262,7 @@ test('chatting lasts for one conversation, and neither loses files nor hides an 
   await expect(toggle).not.toBeChecked()
 
   await page.getByRole('button', { name: 'New chat', exact: true }).click()
+  await expect(composer).toHaveText('')
   await ask('Second')
   await answered(2)
   await expect(toggle).toBeChecked()
