@@ -34,15 +34,21 @@ export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspac
     // Words of any length can stand in a question too.
     const question = /word|digits/.test(name) ? text : undefined
     await dictate({ asker, conversationId, question, chunks: [`${text}\n\nThe very end.`] })
-    // Leaving the last text's thousands of elements is work of its own.
-    await page.goto('about:blank')
-    const measured = await longestTask(page, async () => {
-      await page.goto(`${app}/chat/${conversationId}`)
-      await page
-        .locator('.answer-block:last-child', { hasText: 'The very end.' })
-        .waitFor({ timeout: 90_000 })
-      await page.waitForTimeout(1000)
-    })
+    const times: number[] = []
+    // The middle of three: in some, a font arrives after the text, which is then laid out twice.
+    for (let turn = 0; turn < 3; turn++) {
+      // Leaving the last text's thousands of elements is work of its own.
+      await page.goto('about:blank')
+      const time = await longestTask(page, async () => {
+        await page.goto(`${app}/chat/${conversationId}`)
+        await page
+          .locator('.answer-block:last-child', { hasText: 'The very end.' })
+          .waitFor({ timeout: 90_000 })
+        await page.waitForTimeout(1000)
+      })
+      times.push(time)
+    }
+    const measured = times.sort((a, b) => a - b)[1]!
     rows.push({ what: `longest task, opening 60 KB of ${name}`, measured, budget: 200, unit: 'ms' })
   }
 
