@@ -19,7 +19,7 @@ export function useNumberLocale() {
   return {
     numberLocale,
     formatNumber: (value: number, options?: Intl.NumberFormatOptions) =>
-      value.toLocaleString(numberLocale.value, options),
+      numberFormat(numberLocale.value, options).format(value),
     formatDate,
     formatTime: (isoTime: string) => formatDate(isoTime, TIME),
     formatYear(date: Date) {
@@ -30,9 +30,19 @@ export function useNumberLocale() {
   }
 }
 
+const numberFormats = new Map<string, Intl.NumberFormat>()
+
+/** Cached, because creating a format is slow, and lists and charts write dozens of numbers. */
+export function numberFormat(locale: string, options?: Intl.NumberFormatOptions): Intl.NumberFormat {
+  const key = JSON.stringify([locale, options])
+  const format = numberFormats.get(key) ?? new Intl.NumberFormat(locale, options)
+  numberFormats.set(key, format)
+  return format
+}
+
 const dateFormats = perTimeZone(() => new Map<string, Intl.DateTimeFormat>())
 
-/** Creating a format is slow, and every message shows its time. */
+/** Cached too: every message shows its time. */
 export function dateFormat(locale: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
   const key = JSON.stringify([locale, options])
   const formats = dateFormats()

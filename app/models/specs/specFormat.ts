@@ -1,3 +1,4 @@
+import { numberFormat } from '@/foundation/i18n/numberLocale'
 import { RIGHT_TO_LEFT } from '@/ui/text/textDirection'
 import { metricUnitKind } from './metricUnits'
 
@@ -12,12 +13,12 @@ const MEBIBYTE = 1024 * 1024
 
 export function formatMetricValue(value: number, unit: string | null, locale: string): FormattedMetricValue {
   const size = Math.abs(value)
+  const format = (options: Intl.NumberFormatOptions) =>
+    numberFormat(locale, { ...options, signDisplay: 'negative' }).format(value)
   const fixed = (minimumFractionDigits: number, maximumFractionDigits: number) =>
-    numberFormat(locale, { minimumFractionDigits, maximumFractionDigits }).format(value)
+    format({ minimumFractionDigits, maximumFractionDigits })
   const compact = () =>
-    size < 10_000
-      ? fixed(0, 0)
-      : numberFormat(locale, { notation: 'compact', maximumFractionDigits: 1 }).format(value)
+    size < 10_000 ? fixed(0, 0) : format({ notation: 'compact', maximumFractionDigits: 1 })
 
   switch (metricUnitKind(unit, value)) {
     case 'usd':
@@ -60,15 +61,4 @@ export function formatModelDate(
 /** Rounded down, so that a file of the displayed size is always accepted. */
 export function sizeLimitInMebibytes(bytes: number | undefined): number {
   return Math.floor(((bytes ?? 0) / MEBIBYTE) * 10) / 10
-}
-
-const numberFormats = new Map<string, Intl.NumberFormat>()
-
-/** Cached, because the charts format a value for every model and metric. */
-function numberFormat(locale: string, options: Intl.NumberFormatOptions): Intl.NumberFormat {
-  const key = JSON.stringify([locale, options])
-  const format =
-    numberFormats.get(key) ?? new Intl.NumberFormat(locale, { ...options, signDisplay: 'negative' })
-  numberFormats.set(key, format)
-  return format
 }
