@@ -303,6 +303,13 @@ test('a notice says how an answer elsewhere has ended', async ({ page }) => {
     if (content === 'demo:hang') await api.stopStream(conversationId)
     await expect(notice).toContainText(ending)
   }
+  await api.initializeCouncil()
+  const [preset] = await api.getCouncilPresets()
+  const council = { trackingId: 'council', preset: preset!.key, prompt: 'demo:hang', useWebSearch: false }
+  await api.askCouncil(council)
+  const { conversations } = await api.getCouncilConversations({ page: 1, limit: 1 })
+  await api.stopStream(conversations[0]!.id)
+  await expect(notice.filter({ hasText: 'The answer was stopped' })).toBeVisible()
 })
 
 test('editing leaves the draft alone, and Escape ends it', async ({ page }) => {
