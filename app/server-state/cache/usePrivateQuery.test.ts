@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { ClientError } from '@api/ClientError'
 import { afterEach, expect, test, vi } from 'vitest'
+import { useCurrentUserProfileQuery, useUpdateCurrentUserMutation } from '../account/userProfile'
 import { mockApi, soon, startSignedInApp, use } from '../testing/signedInApp'
 import { useWorkspaceListQuery } from '../workspaces/workspaceQueries'
 import { usePrivatePages } from './usePrivateQuery'
@@ -66,4 +67,19 @@ test('a next page arrives although a refetch replaces its request', async () => 
     await calls[place]!.resolve({})
   }
   await vi.waitFor(() => expect(data.value?.pages).toHaveLength(2))
+})
+
+test('a form that reads its record again sees a change that is still being saved', async () => {
+  startSignedInApp()
+  const calls = mockApi('getCurrentUserProfile', 'updateCurrentUser')
+  const { data, readNow } = use(() => useCurrentUserProfileQuery())
+  const { mutate } = use(() => useUpdateCurrentUserMutation())
+  await vi.waitFor(() => expect(calls).toHaveLength(1))
+  await calls[0]!.resolve({ name: 'Sara' })
+  mutate({ name: 'Nava' })
+  await vi.waitFor(() => expect(calls).toHaveLength(2))
+  const record = readNow()
+  await calls[2]!.resolve({ name: 'Sara' })
+  expect((await record).name).toBe('Nava')
+  expect(data.value?.name).toBe('Nava')
 })

@@ -18,6 +18,7 @@ import { type MaybeRefOrGetter, toValue } from 'vue'
 import { findService, useService } from '@/foundation/runtime/services'
 import { useAuthState } from '@/session/state/useAuthState'
 import type { OptionalId } from '../query-keys/queryKeyParts'
+import { changeJournalOf } from './changeJournal'
 import { type Persistence, persistenceOf } from './persistence'
 import { isTemporary } from './queryRetryPolicy'
 import { type Paging, planReread } from './rereadPages'
@@ -95,7 +96,13 @@ export function usePrivateQuery<Data>(
     ...useQuery(options, queryClient),
     async readNow() {
       const { queryKey, read } = describe(uid.value, toValue(conditions.of) ?? '')
-      const data = await read(api, {})
+      const journal = changeJournalOf(queryClient)
+      const reading = journal.beginReading(queryKey)
+      const response = read(api, {})
+      await Promise.allSettled([response])
+      // It may lack a change that is still being saved.
+      const catchUp = journal.endReading(reading)
+      const data = catchUp(await response)
       await queryClient.cancelQueries({ queryKey, exact: true })
       const mayBeOld = queryClient.getQueryState(queryKey)?.isInvalidated
       queryClient.setQueryData<unknown>(queryKey, data)
