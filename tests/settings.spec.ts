@@ -301,6 +301,7 @@ test('search is rebound against a conflict', async ({ page }) => {
     await page.keyboard.press(keys)
   }
 
+  await button(page, /shortcut for New chat/).click()
   await record('Escape')
   await expect(search).toHaveAccessibleName(/Ctrl K$/)
   await record('Shift+KeyJ')

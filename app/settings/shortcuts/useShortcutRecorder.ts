@@ -58,7 +58,8 @@ export function useShortcutRecorder({ prefix, onRecord, onClear }: RecorderOptio
   const target = () => (isRecording.value ? window : null)
   useEventListener(target, 'keydown', onKeyDown, { capture: true })
   useEventListener(target, 'keyup', onKeyUp, { capture: true })
-  useEventListener(target, 'pointerdown', cancel, { capture: true })
+  // Not on `pointerdown`: the hint would go, and what is being pressed below it would move away.
+  useEventListener(target, 'click', cancel, { capture: true })
   useEventListener(target, 'blur', cancel)
 
   return { isRecording, preview, start: () => setRecording(true) }
