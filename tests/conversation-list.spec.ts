@@ -187,7 +187,9 @@ test('rows stay under the eye while another window lifts one to the top', async 
   await expect.poll(async () => Math.abs((await place()) - before)).toBeLessThan(3)
 })
 
-test('a new name is typed on while a message lifts its conversation to the top', async ({ page }) => {
+test('a new name is typed on while its conversation moves to the top and the phone is turned', async ({
+  page,
+}) => {
   const { uid } = await signedInPerson(page)
   await fillWorkspace({ uid, conversations: 60, messages: 2 })
   await page.goto('/en/chat')
@@ -205,7 +207,13 @@ test('a new name is typed on while a message lifts its conversation to the top',
   await apiOf(page).createMessage({ conversationId, content: 'From another device', trackingId: 'lift' })
   await expect(rows.first().locator(field)).toBeVisible()
   await page.keyboard.type(' sky')
-  await expect(field).toHaveValue('Blue sky')
+  await page.setViewportSize({ width: 390, height: 844 })
+  await expect(page.locator('.main-sidebar')).toHaveClass(/is-drawer-open/)
+  await page.keyboard.type(' at')
+  await page.setViewportSize({ width: 844, height: 390 })
+  await expect(page.locator('.main-sidebar')).not.toHaveClass(/is-drawer-open/)
+  await page.keyboard.type(' sea')
+  await expect(field).toHaveValue('Blue sky at sea')
 })
 
 test('a new name is typed on while another window adds a file to the open draft', async ({
