@@ -142,7 +142,7 @@ test('who has passed by a toast while signing in can write at once', async ({ pa
   await expect(page.locator('.composer-text')).toBeFocused()
 })
 
-test('Tab looks around in the Regenerate list and replaces nothing', async ({ page }) => {
+test('a held key and Tab replace nothing in the Regenerate list', async ({ page }) => {
   await signedInPerson(page)
   await page.goto('/en/chat')
   await expect(page.locator('.composer-text')).toBeFocused()
@@ -152,8 +152,11 @@ test('Tab looks around in the Regenerate list and replaces nothing', async ({ pa
     await expect(button(page, 'Regenerate')).toHaveCount(index + 1)
   }
   await button(page, 'Regenerate').first().focus()
-  await page.keyboard.press('Enter')
+  await page.keyboard.down('Enter')
   await expect(page.getByRole('combobox', { name: 'Search models' })).toBeFocused()
+  // Pressed again without a release, a key repeats.
+  await page.keyboard.down('Enter')
+  await page.keyboard.up('Enter')
   await page.keyboard.press('Tab')
   await page.keyboard.press('Escape')
   await expect(button(page, 'Regenerate').first()).toBeFocused()

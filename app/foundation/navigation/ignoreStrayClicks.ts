@@ -4,10 +4,12 @@ import type { StartStep } from '../runtime/StartStep'
 const DOUBLE_CLICK_PX = 8
 /** A key pressed later than this after a letter no longer belongs to the text. */
 const TYPING_MS = 1000
+const TEXT_FIELD = 'input, textarea, [contenteditable="true"]'
 
 export const ignoreStrayClicks: StartStep = () => {
   ignoreDoubleClicks()
   ignoreTypedClicks()
+  ignoreHeldKeys()
 }
 
 /** The second click of a double click isn't for what has moved under the pointer since the first. */
@@ -47,4 +49,19 @@ function ignoreTypedClicks() {
   }
   document.addEventListener('keydown', ignoreTyped, { capture: true })
   document.addEventListener('pointerdown', () => (typedAt = Number.NEGATIVE_INFINITY), { capture: true })
+}
+
+/** A key that is held down presses or closes one thing, not also what has the focus next. In a text it repeats. */
+function ignoreHeldKeys() {
+  let pressedOn: EventTarget | null = null
+  const ignoreHeld = (event: KeyboardEvent) => {
+    const { key, repeat, target } = event
+    if (!repeat) pressedOn = target
+    const isSameText = target === pressedOn && (target as Element).matches(TEXT_FIELD)
+    if (repeat && (key === 'Escape' || (/^( |Enter)$/.test(key) && !isSameText))) {
+      event.preventDefault()
+      event.stopPropagation()
+    }
+  }
+  document.addEventListener('keydown', ignoreHeld, { capture: true })
 }
