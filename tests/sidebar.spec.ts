@@ -36,7 +36,12 @@ test.describe('on a phone', () => {
       await expect(drawer(page)).not.toHaveClass(isOpen)
       await expect(page.locator('.composer-text')).toBeInViewport()
 
-      const opening = await putFinger(page, page.locator('main, [data-drawer-background]').first())
+      // A line of a growing answer may vanish below the finger.
+      await page.evaluate(() => {
+        document.body.insertAdjacentHTML('beforeend', '<p id="line" style="position: fixed; inset: 40% 0">')
+      })
+      const opening = await putFinger(page, page.locator('#line'))
+      await page.locator('#line').evaluate((line) => line.remove())
       await opening.move(toOpen * 150, 0)
       const { x, width } = (await drawer(page).boundingBox())!
       const seen = toOpen > 0 ? x + width : viewport.width - x

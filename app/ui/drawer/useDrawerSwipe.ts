@@ -22,7 +22,7 @@ interface Gesture {
   phase: 'pending' | 'dragging'
   x: number
   y: number
-  target: Element
+  target: HTMLElement
   wasOpen: boolean
   progress: number
   /** +1 when a move to the right opens. */
@@ -44,12 +44,13 @@ export function useDrawerSwipe({
   let width = 320
 
   function onTouchStart(event: TouchEvent) {
-    const target = event.target
+    // Or an `SVGElement`, which can do the same here.
+    const target = event.target as HTMLElement | null
     const touch = event.touches[0]
     const element = panel.value
     if (gesture || !toValue(enabled) || event.touches.length !== 1 || !touch || !element) return
     if ((window.visualViewport?.scale ?? 1) > 1.01) return
-    if (!(target instanceof Element) || target.closest(DRAWER_SWIPE_IGNORE_SELECTOR)) return
+    if (!target?.closest || target.closest(DRAWER_SWIPE_IGNORE_SELECTOR)) return
     if (isOtherDialogOpen(element) || isSelecting(target)) return
     const wasOpen = isOpen.value
     const isInside = element.contains(target) || backdrop?.value?.contains(target)
@@ -66,9 +67,10 @@ export function useDrawerSwipe({
       sign: isRtl === (side === 'start') ? -1 : 1,
       samples: [],
     }
-    window.addEventListener('touchmove', onTouchMove, { passive: false })
-    window.addEventListener('touchend', onTouchEnd, { passive: false })
-    window.addEventListener('touchcancel', onTouchCancel)
+    // Once removed from the page, an element still gets the events of its touch, but the window doesn't.
+    target.addEventListener('touchmove', onTouchMove, { passive: false })
+    target.addEventListener('touchend', onTouchEnd, { passive: false })
+    target.addEventListener('touchcancel', onTouchCancel)
     document.addEventListener('selectionchange', onSelectionChange)
   }
 
@@ -125,10 +127,10 @@ export function useDrawerSwipe({
   }
 
   function end() {
+    gesture?.target.removeEventListener('touchmove', onTouchMove)
+    gesture?.target.removeEventListener('touchend', onTouchEnd)
+    gesture?.target.removeEventListener('touchcancel', onTouchCancel)
     gesture = null
-    window.removeEventListener('touchmove', onTouchMove)
-    window.removeEventListener('touchend', onTouchEnd)
-    window.removeEventListener('touchcancel', onTouchCancel)
     document.removeEventListener('selectionchange', onSelectionChange)
   }
 
