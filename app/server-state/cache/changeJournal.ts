@@ -82,13 +82,13 @@ function createChangeJournal(queryClient: QueryClient) {
       }, data) as Data
   }
 
-  /** `onlyLag`: only changes kept because server lists lag. */
-  function forget(filter: { uid?: string; conversationId?: string; onlyLag?: boolean }) {
+  /** `onlyInsertions`: only new rows that are kept because server lists lag. */
+  function forget(filter: { uid?: string; conversationId?: string; onlyInsertions?: boolean }) {
     for (const entry of entries) {
       const isMeant =
         (filter.uid ?? entry.uid) === entry.uid &&
         (filter.conversationId ?? entry.conversationId) === entry.conversationId &&
-        (!filter.onlyLag || entry.lagMs !== undefined)
+        (!filter.onlyInsertions || (entry.isShownBy && entry.lagMs !== undefined))
       if (isMeant) entries.delete(entry)
     }
   }
