@@ -51,14 +51,17 @@ function ignoreTypedClicks() {
   document.addEventListener('pointerdown', () => (typedAt = Number.NEGATIVE_INFINITY), { capture: true })
 }
 
-/** A key that is held down presses or closes one thing, not also what has the focus next. In a text it repeats. */
+/**
+ * A key that is held down presses or closes one thing, not also what has the focus next. In a text it repeats, and
+ * Space scrolls on.
+ */
 function ignoreHeldKeys() {
   let pressedOn: EventTarget | null = null
   const ignoreHeld = (event: KeyboardEvent) => {
     const { key, repeat, target } = event
     if (!repeat) pressedOn = target
-    const isSameText = target === pressedOn && (target as Element).matches(TEXT_FIELD)
-    if (repeat && (key === 'Escape' || (/^( |Enter)$/.test(key) && !isSameText))) {
+    const mayRepeat = target === pressedOn && (key === ' ' || (target as Element).matches(TEXT_FIELD))
+    if (repeat && (key === 'Escape' || (/^( |Enter)$/.test(key) && !mayRepeat))) {
       event.preventDefault()
       event.stopPropagation()
     }
