@@ -214,6 +214,11 @@ test('a new name is typed on while its conversation moves to the top and the pho
   await expect(page.locator('.main-sidebar')).not.toHaveClass(/is-drawer-open/)
   await page.keyboard.type(' sea')
   await expect(field).toHaveValue('Blue sky at sea')
+  // The rest of the name of a deleted conversation is no question.
+  await apiOf(page).deleteConversation(conversationId)
+  await expect(field).toHaveCount(0)
+  await page.keyboard.type(' above')
+  await expect(page.locator('.composer-text')).toHaveText('')
 })
 
 test('a new name is typed on while another window adds a file to the open draft', async ({

@@ -24,14 +24,25 @@ export function useComposerAutofocus(
   /** Undefined while the placeholder is shown. */
   const editor = computed(() => (composer.value && 'focus' in composer.value ? composer.value : null))
 
+  /** The field that is being typed into. If a colleague's change removes it, the rest of its text isn't a question. */
+  let field: Element | null = null
+  const onKey = ({ key, target }: KeyboardEvent) => {
+    if (/^(Enter|Escape|Tab)$/.test(key)) field = null
+    else if ((target as Element).matches('input, textarea')) field = target as Element
+  }
+  useEventListener(document, 'keydown', onKey, { capture: true })
+  const hasLostField = () => document.activeElement === document.body && field?.isConnected === false
+
   function focus(position: 'end' | null = 'end') {
-    if (canAutofocusComposer() && !keepsFocus(document.activeElement)) editor.value?.focus(position)
+    if (canAutofocusComposer() && !hasLostField() && !keepsFocus(document.activeElement))
+      editor.value?.focus(position)
   }
 
   /** The last press, until Tab moves the focus: then keys are for what has it. */
   let pressed: Element | null = null
   const onPress = ({ target }: Event) => {
     pressed = target as Element
+    field = null
   }
   useEventListener(document, 'pointerdown', onPress, { capture: true })
 
