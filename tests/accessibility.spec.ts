@@ -77,8 +77,12 @@ test('answers, others’ messages and choices are announced in a region that was
   await page.keyboard.type('And now?')
   await page.keyboard.press('Enter')
   await isAnnounced('Auto Balanced has answered')
-  await page.getByRole('button', { name: 'Edit message' }).last().press('Enter')
+  const pencil = page.getByRole('button', { name: 'Edit message' }).last()
+  await pencil.press('Enter')
   await isAnnounced('Edit message')
+  // The pencil also leads back to the correction.
+  await pencil.press('Enter')
+  await expect(page.locator('.composer-text')).toBeFocused()
   await page.keyboard.press('Escape')
   await page.keyboard.type('demo:error')
   await page.keyboard.press('Enter')

@@ -59,8 +59,15 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
   })
 
   const actions = useMessageActions({ conversationId: canonicalId, messages })
-  provideMessageActions(actions)
   const { editingMessageId } = actions
+  provideMessageActions({
+    ...actions,
+    beginEditMessage(id) {
+      // Also leads back to a correction that has been left for a while.
+      if (id === editingMessageId.value) focusComposer()
+      else actions.beginEditMessage(id)
+    },
+  })
   const editing = useMessageEditing({ actions, messages, history, draft, composer })
   // Moves the focus, since the button unmounts with its message.
   watch(
