@@ -25,7 +25,7 @@ export function fireBrainCreated(options: ExternalToast, suffix = '') {
 const fileSaved = (name: string) => (options: ExternalToast) =>
   toast.success(translate('file-saved-named', { name: shortFileName(name) }), {
     ...options,
-    classes: { content: 'min-w-0', title: 'truncate' },
+    classes: { content: 'min-w-0', title: 'wrap-anywhere' },
     action: idleAction(translate('open')),
     cancel: idleAction(translate('share')),
   })

@@ -38,7 +38,7 @@ export function useFileSave() {
     const isPhone = file.platform === 'phone'
     toast.success(translate('file-saved-named', { name: shortFileName(file.filename) }), {
       duration: TOAST_MS,
-      classes: { content: 'min-w-0', title: 'truncate' },
+      classes: { content: 'min-w-0', title: 'wrap-anywhere' },
       action: { label: translate('open'), onClick: () => void attempt(() => open(file)) },
       cancel: {
         label: translate(isPhone ? 'share' : 'show-in-folder'),
