@@ -82,13 +82,13 @@ function createChangeJournal(queryClient: QueryClient) {
       }, data) as Data
   }
 
-  /** `onlyInsertions`: only new rows that are kept because server lists lag. */
-  function forget(filter: { uid?: string; conversationId?: string; onlyInsertions?: boolean }) {
+  /** `onlyLag`: only changes kept because server lists lag. */
+  function forget(filter: { uid?: string; conversationId?: string; onlyLag?: boolean }) {
     for (const entry of entries) {
       const isMeant =
         (filter.uid ?? entry.uid) === entry.uid &&
         (filter.conversationId ?? entry.conversationId) === entry.conversationId &&
-        (!filter.onlyInsertions || (entry.isShownBy && entry.lagMs !== undefined))
+        (!filter.onlyLag || entry.lagMs !== undefined)
       if (isMeant) entries.delete(entry)
     }
   }

@@ -171,7 +171,7 @@ export async function moveConversationInCache(
   { conversationId, parentId }: { conversationId: string; parentId: string | null },
 ) {
   const move = (row: Conversation) => ({ ...row, parentId: parentId ?? row.workspaceId })
-  changeJournalOf(queryClient).forget({ uid, conversationId, onlyInsertions: true })
+  changeJournalOf(queryClient).forget({ uid, conversationId, onlyLag: true })
   patchConversation(queryClient, uid, conversationId, move)
   const [copy] = cachedCopiesOf(queryClient, uid, conversationId)
   if (copy?.conversation.workspaceId) placeConversation(queryClient, uid, copy.conversation)

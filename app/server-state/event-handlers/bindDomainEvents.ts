@@ -3,7 +3,6 @@ import type { ServiceEvents } from '@api/events'
 import type { QueryClient, QueryKey } from '@tanstack/vue-query'
 import type { Ref } from 'vue'
 import type { AccessLossReconciler } from '../access/accessLossReconciler'
-import { changeJournalOf } from '../cache/changeJournal'
 import { readAgain } from '../cache/readAgain'
 import { createIdentityGate, type EventHandlers, type EventSource } from '../realtime/identityGate'
 import type { MessageSendState } from '../sending/sendState'
@@ -52,8 +51,6 @@ export function bindDomainEvents(options: DomainEventOptions) {
   function catchUp() {
     const uid = gate.liveUid()
     if (!uid) return
-    // What is missing from a list now may have been deleted meanwhile.
-    changeJournalOf(queryClient).forget({ uid, onlyInsertions: true })
     void accessLoss.handleWorkspaceAccessLost(uid)
     void readAgain(queryClient, {
       predicate: ({ queryKey }) => queryKey.includes(uid) && isReadOnReconnect(queryKey),

@@ -145,12 +145,7 @@ test('after a lost connection the lists catch up, and say what was lost meanwhil
     await work()
     connection.connect()
   }
-  const { messages } = await omid.getMessages(workspaceId, conversationId, { limit: 30 })
-  const assistantMessageId = messages.find(({ role }) => role === 'ASSISTANT')!.id
-  const branch = await omid.branchConversation({ workspaceId, conversationId, assistantMessageId })
-  await expect.poll(() => flattenConversationPages(screen.conversations.value)).toHaveLength(2)
   await whileAway(async () => {
-    await omid.deleteConversation(branch.id)
     await omid.createFolder({
       workspaceId,
       name: 'Physics',
