@@ -13,10 +13,15 @@ async function choose(page: Page, select: string, option: string) {
 
 test('a person renames themselves, hides their name and is told of a failed sign-out', async ({ page }) => {
   await signedInPerson(page)
+  const release = await holdBack(page, '/me')
   await page.goto('/en/chat')
   const sidebarProfile = page.locator('section[aria-label="Profile"]').first()
+  // The name arrives during the press.
+  await sidebarProfile.getByRole('button').hover({ position: { x: 80, y: 20 } })
+  await page.mouse.down()
+  release()
   await expect(sidebarProfile).toContainText('Sara')
-  await page.keyboard.press('Control+Comma')
+  await page.mouse.up()
 
   await button(page, 'Change').click()
   const name = page.getByRole('textbox', { name: 'Name' })
