@@ -92,8 +92,9 @@ test('search, edit, unlink, expand, reload and Back', async ({ page }) => {
   await expect(links).toHaveCount(count - 1)
   await expect(inspector(page).locator(':focus')).toContainText('Links')
 
-  await button(page, 'Open as a page').click()
+  await button(page, 'Open as a page').press('Enter')
   await expect(page).toHaveURL(`/brains/${bakery}?entry=${entryId}`)
+  await expect(page.getByRole('main')).toBeFocused()
   await page.reload()
   await expect(inspector(page).getByRole('heading', { name: 'Weekly bread' })).toBeVisible()
   await page.goBack()

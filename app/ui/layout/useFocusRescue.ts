@@ -64,7 +64,8 @@ export function useFocusRescue() {
       const focused = document.activeElement
       // The browser or an open dialog may have moved the focus to the dialog, which is too far away.
       if (focused !== document.body && (focused !== dialog || dialog === surroundings)) return
-      if (!isShown(lost)) wasTyping || (neighbours.find(canFocus) ?? trail.find(canFocus))?.focus(KEEP_SCROLL)
+      if (!isShown(lost))
+        wasTyping || (neighbours.find(canFocus) ?? trail.find(canFocus) ?? newPage())?.focus(KEEP_SCROLL)
       else if (canFocus(lost)) wasOff && lost.focus(KEEP_SCROLL)
       else if (waits) setTimeout(rescue, WAIT_MS, waits - 1)
     }
@@ -87,6 +88,9 @@ function placeOf(element: HTMLElement): Place {
   const neighbours = [...controls.slice(index + 1), ...controls.slice(0, Math.max(index, 0)).reverse()]
   return { element, surroundings, neighbours, dialog: element.closest('[role="dialog"]') }
 }
+
+/** A page that was opened from a dialog, which closes with the old page. */
+const newPage = () => document.querySelector<HTMLElement>('main[tabindex]')
 
 const isShown = (element: HTMLElement) =>
   element.isConnected &&
