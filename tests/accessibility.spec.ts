@@ -133,6 +133,7 @@ test('a contrast theme shows the focus and the icons', async ({ page }) => {
   await signedInPerson(page)
   await page.emulateMedia({ forcedColors: 'active', colorScheme: 'light' })
   await page.goto('/en/chat')
+  await expect(page.locator('.composer-text')).toBeFocused()
   const search = page.getByRole('button', { name: 'Search conversations' })
   await search.focus()
   await page.keyboard.press('Shift+Tab')

@@ -46,7 +46,7 @@ export function useComposerAutofocus(
   }
   useEventListener(document, 'pointerdown', onPress, { capture: true })
 
-  const opener = document.activeElement
+  let opener = document.activeElement
   async function focusFirst() {
     // Once the editor is in the page.
     await nextTick()
@@ -65,7 +65,7 @@ export function useComposerAutofocus(
   onRepeatedNavigation(() => focus())
   // What is typed after a press is meant for the text, and goes where the caret was.
   useEventListener(document, 'keydown', ({ key, ctrlKey, altKey, metaKey }) => {
-    if (key === 'Tab') pressed = null
+    if (key === 'Tab') pressed = opener = null
     const focused = document.activeElement
     // A space presses a button that Tab has reached, and scrolls the transcript.
     const isOwnSpace = key === ' ' && !(pressed && focused?.matches('body, a, button'))
