@@ -14,10 +14,7 @@ export const measure: Measure = async ({ app, signIn, createPerson }) => {
   await page.goto(`${app}/chat`)
   const opening = await measureOpening(page)
 
-  // Every model matches the first letters, so each key draws a full list.
-  await page.getByRole('searchbox').focus()
-  const key = await keyToFrame(page, 3)
-  await page.getByRole('searchbox').fill('')
+  const key = await measureSearch(page)
 
   await page.getByRole('button', { name: `Favourites ${FAVORITES}` }).click()
   const drag = await longestTask(page, () => dragDownwards(page))
@@ -70,6 +67,18 @@ async function measureOpening(page: Page) {
     await page.locator(CARD).first().waitFor()
     await page.evaluate(() => new Promise((painted) => requestAnimationFrame(() => setTimeout(painted))))
     times.push((await workedMs()) - before)
+  }
+  return times.sort((a, b) => a - b)[times.length >> 1]!
+}
+
+/** Every model matches the first letters, so each key draws a full list. The middle of five rounds counts. */
+async function measureSearch(page: Page) {
+  const search = page.getByRole('searchbox')
+  const times: number[] = []
+  for (let turn = 0; turn < 5; turn++) {
+    await search.focus()
+    times.push(await keyToFrame(page, 3))
+    await search.fill('')
   }
   return times.sort((a, b) => a - b)[times.length >> 1]!
 }
