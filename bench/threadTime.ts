@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test'
 
+export const middleOf = (times: number[]): number => times.sort((a, b) => a - b)[times.length >> 1]!
+
 /** CPU time of the page's main thread, independent of other load on the machine. */
 export async function watchThread(page: Page): Promise<() => Promise<number>> {
   const client = await page.context().newCDPSession(page)
@@ -35,7 +37,7 @@ export async function keyToFrame(page: Page, presses: number, keys = ['a']): Pro
       return frame ? [workBetween(tasks, start, frame.ts + (frame.dur ?? 0))] : []
     })
   if (times.length === 0) throw new Error('The trace holds no key press')
-  return times.sort((a, b) => a - b)[times.length >> 1]!
+  return middleOf(times)
 }
 
 interface TraceEvent {

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { makePart } from '../../api/fixtures/partKit.ts'
 import { buildContentTimeline } from '../../app/content/timeline/contentTimeline.ts'
 import type { Measure } from '../measure.ts'
-import { longestTask, watchThread } from '../threadTime.ts'
+import { longestTask, middleOf, watchThread } from '../threadTime.ts'
 
 const WATCHED_MS = 4000
 
@@ -40,5 +40,5 @@ function rebuildTimeline(): number {
     buildContentTimeline(parts)
     return performance.now() - start
   })
-  return times.sort((a, b) => a - b)[12]!
+  return middleOf(times)
 }

@@ -1,5 +1,5 @@
 import type { Measure, Measurement } from '../measure.ts'
-import { longestTask, watchThread } from '../threadTime.ts'
+import { longestTask, middleOf, watchThread } from '../threadTime.ts'
 
 const SIZE = 60_000
 const filled = (unit: string) => unit.repeat(SIZE / unit.length)
@@ -35,7 +35,7 @@ export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspac
     const question = /word|digits/.test(name) ? text : undefined
     await dictate({ asker, conversationId, question, chunks: [`${text}\n\nThe very end.`] })
     const times: number[] = []
-    // The middle of three: in some, a font arrives after the text, which is then laid out twice.
+    // The middle of three counts, since single openings vary.
     for (let turn = 0; turn < 3; turn++) {
       // Leaving the last text's thousands of elements is work of its own.
       await page.goto('about:blank')
@@ -48,7 +48,7 @@ export const measure: Measure = async ({ app, signIn, createPerson, fillWorkspac
       })
       times.push(time)
     }
-    const measured = times.sort((a, b) => a - b)[1]!
+    const measured = middleOf(times)
     rows.push({ what: `longest task, opening 60 KB of ${name}`, measured, budget: 200, unit: 'ms' })
   }
 

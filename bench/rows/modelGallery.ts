@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { ModelEntry } from '../../api/records.ts'
 import type { Measure } from '../measure.ts'
-import { keyToFrame, longestTask, watchThread } from '../threadTime.ts'
+import { keyToFrame, longestTask, middleOf, watchThread } from '../threadTime.ts'
 
 const MODELS = 300
 const FAVORITES = 40
@@ -68,7 +68,7 @@ async function measureOpening(page: Page) {
     await page.evaluate(() => new Promise((painted) => requestAnimationFrame(() => setTimeout(painted))))
     times.push((await workedMs()) - before)
   }
-  return times.sort((a, b) => a - b)[times.length >> 1]!
+  return middleOf(times)
 }
 
 /** Every model matches the first letters, so each key draws a full list. The middle of five rounds counts. */
@@ -80,7 +80,7 @@ async function measureSearch(page: Page) {
     times.push(await keyToFrame(page, 3))
     await search.fill('')
   }
-  return times.sort((a, b) => a - b)[times.length >> 1]!
+  return middleOf(times)
 }
 
 /** Across the cards and into the edge zone, where the list scrolls. */

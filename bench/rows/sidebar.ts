@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { fling, openConversation } from '../conversations.ts'
 import type { Measure } from '../measure.ts'
-import { longestTask, watchThread } from '../threadTime.ts'
+import { longestTask, middleOf, watchThread } from '../threadTime.ts'
 
 const LIST = 'section:has(> div [data-index])'
 
@@ -40,7 +40,7 @@ async function measureSwitches(page: Page, app: string, ids: string[]) {
     // At first each has to be fetched.
     if (turn > 2) times.push((await workedMs()) - before)
   }
-  return times.sort((a, b) => a - b)[times.length >> 1]!
+  return middleOf(times)
 }
 
 async function loadAll(selector: string) {

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { Measure } from '../measure.ts'
+import { middleOf } from '../threadTime.ts'
 
 const OPENINGS = 5
 
@@ -25,9 +26,13 @@ export const measure: Measure = async ({ signIn, createPerson }) => {
   await other.waitForFunction(() => document.body.textContent?.includes('Renamed'))
   const followedMs = performance.now() - savedAt
 
-  const median = openings.sort((a, b) => a - b)[OPENINGS >> 1]!
   return [
-    { what: 'opening workspace settings from the cache', measured: median, budget: 100, unit: 'ms' },
+    {
+      what: 'opening workspace settings from the cache',
+      measured: middleOf(openings),
+      budget: 100,
+      unit: 'ms',
+    },
     { what: 'a second window shows a renamed workspace', measured: followedMs, budget: 1000, unit: 'ms' },
   ]
 }
