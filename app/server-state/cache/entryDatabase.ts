@@ -17,26 +17,26 @@ export function openEntryDatabase(): EntryDatabase {
     request.onupgradeneeded = () => request.result.createObjectStore(STORE)
     return settled(request)
   }
-  async function store(mode: IDBTransactionMode) {
+  /** Commits at once: WebKit keeps the open transaction of a page that is left, and later ones would wait for it. */
+  async function run<T>(mode: IDBTransactionMode, ask: (entries: IDBObjectStore) => Promise<T>) {
     opening ??= open()
-    return (await opening).transaction(STORE, mode).objectStore(STORE)
+    const transaction = (await opening).transaction(STORE, mode)
+    const answer = ask(transaction.objectStore(STORE))
+    transaction.commit()
+    return answer
   }
 
   return {
-    get: async (key) => settled((await store('readonly')).get(key)),
-    set: async (key, value) => {
-      await settled((await store('readwrite')).put(value, key))
+    get: (key) => run('readonly', (entries) => settled(entries.get(key))),
+    async set(key, value) {
+      await run('readwrite', (entries) => settled(entries.put(value, key)))
     },
-    delete: async (key) => {
-      await settled((await store('readwrite')).delete(key))
-    },
+    delete: (key) => run('readwrite', (entries) => settled(entries.delete(key))),
     async list(prefix) {
-      const entries = await store('readonly')
       const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`)
-      const [keys, values] = await Promise.all([
-        settled(entries.getAllKeys(range)),
-        settled(entries.getAll(range)),
-      ])
+      const [keys, values] = await run('readonly', (entries) =>
+        Promise.all([settled(entries.getAllKeys(range)), settled(entries.getAll(range))]),
+      )
       return keys.map((key, index) => [String(key), values[index]])
     },
   }
