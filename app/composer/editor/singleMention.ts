@@ -10,10 +10,10 @@ export const singleMention = (matchesModel: (query: string) => boolean) =>
     addExtensions: () => [
       modelMention.configure({
         suggestion: {
-          // Japanese has no spaces between words. In an e-mail address, `@` follows a letter or digit.
+          // Japanese has no spaces between words. In addresses and in words like “niñ@s”, `@` follows a Latin letter.
           allowedPrefixes: null,
           allow: ({ state: { doc }, range: { from } }) =>
-            countMentions(doc) === 0 && !/\w/.test(doc.textBetween(from - 1, from)),
+            countMentions(doc) === 0 && !/[\p{Script=Latin}\d_/]/u.test(doc.textBetween(from - 1, from)),
           allowSpaces: true,
           // Names of several words stay searchable; any other space ends the search.
           shouldShow: ({ query }) => !/\s/.test(query) || (!/^\s/.test(query) && matchesModel(query)),
