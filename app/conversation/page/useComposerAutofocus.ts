@@ -38,10 +38,12 @@ export function useComposerAutofocus(
       editor.value?.focus(position)
   }
 
-  /** The last press, until Tab moves the focus: then keys are for what has it. */
+  /** What the mouse has pressed, until Tab moves the focus. Screen readers focus a control first, and stay there. */
   let pressed: Element | null = null
   const onPress = ({ target }: Event) => {
-    pressed = target as Element
+    const wasFocused =
+      document.activeElement?.matches('a, button') && document.activeElement.contains(target as Node)
+    pressed = wasFocused ? null : (target as Element)
     field = null
   }
   useEventListener(document, 'pointerdown', onPress, { capture: true })
@@ -67,14 +69,17 @@ export function useComposerAutofocus(
   useEventListener(document, 'keydown', ({ key, ctrlKey, altKey, metaKey }) => {
     if (key === 'Tab') pressed = opener = null
     const focused = document.activeElement
-    // A space presses a button that Tab has reached, and scrolls the transcript.
-    const isOwnSpace = key === ' ' && !(pressed && focused?.matches('body, a, button'))
+    // A space scrolls the transcript, and presses a button that the mouse hasn't just pressed.
+    const isOwnSpace = key === ' ' && !(focused?.matches('body, a, button') && focused.contains(pressed))
     if (ctrlKey || altKey || metaKey || NAMED_KEY.test(key) || isOwnSpace) return
     if (focused?.matches(PRESSED)) focus(null)
   })
+  let wasInPanel = false
   // A closed picker or menu returns the focus to its button. A submenu opens from a menu item.
   useEventListener(document, 'focusin', ({ target }) => {
-    if (pressed && (target as Element).matches('button[aria-haspopup]:not(:active, form *)')) focus(null)
+    const isReturned = wasInPanel && (target as Element).matches('button[aria-haspopup]:not(form *)')
+    wasInPanel = (target as Element).closest('[data-dismissable-layer]') !== null
+    if (pressed && isReturned) focus(null)
   })
   return focus
 }
