@@ -15,8 +15,10 @@ export function createPersistedSelection({ name, persist = true }: { name: strin
   return function usePersistedSelection() {
     let selectedId = selections.get(name)
     if (!selectedId) {
-      // After a reload a tab shows what was selected in it. New ones begin with the latest selection.
-      selectedId = ref(persist ? (tabStorage.read(key) ?? deviceStorage.read(key)) : null)
+      // New tabs begin with the latest selection, and keep theirs over a reload, also "none".
+      const start = persist ? (tabStorage.read(key) ?? deviceStorage.read(key)) : null
+      if (persist) tabStorage.write(key, start ?? '')
+      selectedId = ref(start || null)
       selections.set(name, selectedId)
     }
     const shared = selectedId
@@ -24,7 +26,9 @@ export function createPersistedSelection({ name, persist = true }: { name: strin
       selectedId: shared,
       setSelectedId(id: string | null) {
         shared.value = id
-        if (persist) for (const storage of [tabStorage, deviceStorage]) storage.write(key, id)
+        if (!persist) return
+        tabStorage.write(key, id ?? '')
+        deviceStorage.write(key, id)
       },
     }
   }
