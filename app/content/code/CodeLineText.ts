@@ -15,6 +15,7 @@ export const CodeLineText: FunctionalComponent<{ line: CodeLine; isWrapped: bool
       h('span', { style }, isWrapped ? withWordBreaks(text) : text),
     ),
   )
-  return h('span', { 'data-line': '' }, line.text ? content : [h('br')])
+  // Firefox copies a line break only after elements that are blocks by name.
+  return h('div', { 'data-line': '' }, line.text ? content : [h('br')])
 }
 CodeLineText.props = ['line', 'isWrapped']
