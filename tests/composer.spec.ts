@@ -216,6 +216,34 @@ test('after a press beside the text one writes on in it, but not out of a form',
   await expect(page.locator('.composer-text')).toHaveText('one two three, four five')
 })
 
+test('what loads too slowly can be given up, and doesn’t open later', async ({ page }) => {
+  await openConversation(page)
+  const shares: string[] = []
+  page.on('request', (request) => /\/share$/.test(request.url()) && shares.push(request.url()))
+  const release = await holdBack(page, /assets\/.*\.js/)
+  const share = page.getByRole('button', { name: 'Share', exact: true })
+  await share.click()
+  const loading = page.getByRole('alertdialog', { name: 'Loading' })
+  await expect(loading.getByRole('button', { name: 'Cancel' })).toBeVisible()
+  // A press beside it closes it.
+  const { x, y } = (await field(page).boundingBox())!
+  await page.mouse.click(x + 9, y + 9)
+  await expect(loading).toBeHidden()
+  await page.keyboard.type('never mind')
+  const loaded = page.waitForResponse(/assets\/.*\.js/)
+  release()
+  await loaded
+  await page.keyboard.type(', I write')
+  await expect(field(page)).toHaveText('never mind, I write')
+  expect(shares).toEqual([])
+
+  await share.click()
+  await expect(page.getByRole('button', { name: 'Copy link' })).toBeFocused()
+  expect(shares).toHaveLength(1)
+  await page.keyboard.press('Escape')
+  await expect(share).toBeFocused()
+})
+
 test('a tab that is only closed leaves alone what another one has written since', async ({ page }) => {
   const stored = () => storedDrafts(page)
   const { uid } = await open(page)

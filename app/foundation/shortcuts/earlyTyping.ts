@@ -19,6 +19,13 @@ export function holdTyping() {
   holder.focus({ preventScroll: true })
 }
 
+/** Continues in a modal dialog, which leaves nothing else focusable. */
+export function keepTypingIn(dialog: Element) {
+  if (!holder) return
+  dialog.append(holder)
+  holder.focus()
+}
+
 /** Returns the collected text for the real field. */
 export function takeTyping(): string {
   const text = holder?.value ?? ''

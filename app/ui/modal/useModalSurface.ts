@@ -1,5 +1,6 @@
 import { injectDialogRootContext } from 'reka-ui'
 import { watch } from 'vue'
+import { buttonOfMenu } from './buttonOfMenu'
 import { surfaceListeners } from './surfaceListeners'
 
 /** Shared behaviour of dialogs, sheets and drawers. Returns the panel's listeners. */
@@ -22,11 +23,4 @@ function restOnPanel(event: Event) {
   if (navigator.userActivation?.hasBeenActive !== false) return
   event.preventDefault()
   ;(event.target as HTMLElement).focus()
-}
-
-function buttonOfMenu(element: Element | null): HTMLElement | undefined {
-  const label = element?.closest('[role="menu"]')?.getAttribute('aria-labelledby')
-  const button = label ? document.getElementById(label) : null
-  // For submenus, the outermost menu's button.
-  return button ? (buttonOfMenu(button) ?? button) : undefined
 }
