@@ -13,13 +13,13 @@ const RETRY_PATIENCE_MS = 10_000
 /** Shows a toast if an opened component can't be loaded. */
 export function useMissingPartToast() {
   watch(
-    [() => missingComponents.value > 0, refDebounced(useOnline(), RETRY_PATIENCE_MS)],
-    ([isMissing]) => {
-      if (!isMissing) return void toast.dismiss(MISSING_PART_TOAST)
+    [missingComponents, refDebounced(useOnline(), RETRY_PATIENCE_MS)],
+    ([missing]) => {
+      if (!missing) return void toast.dismiss(MISSING_PART_TOAST)
       const online = navigator.onLine
       toast.warning(translate(online ? 'part-missing' : 'part-waits-for-connection'), {
         id: MISSING_PART_TOAST,
-        duration: Number.POSITIVE_INFINITY,
+        duration: online ? Number.POSITIVE_INFINITY : undefined,
         action: online ? { label: translate('reload-page'), onClick: () => location.reload() } : undefined,
       })
     },
