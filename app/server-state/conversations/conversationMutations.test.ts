@@ -1,6 +1,7 @@
 import type { Conversation, ConversationListPage } from '@api/records'
 import type { InfiniteData } from '@tanstack/vue-query'
 import { beforeEach, describe, expect, test } from 'vitest'
+import { useService } from '@/foundation/runtime/services'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
 import { deletedRecordsOf } from '../removal/deletedRecords'
 import { conversation, minute } from '../testing/records'
@@ -11,6 +12,7 @@ import {
   useUpdateConversationMutation,
 } from './conversationMutations'
 import { applyConversationPinChange, applyConversationTitleUpdate } from './conversationWriters'
+import { listLiftedConversation } from './listRefresh'
 
 const sidebar = conversationQueryKeys.sidebar('sara', 'workspace')
 const search = conversationQueryKeys.search('sara', 'workspace', 'sky')
@@ -129,10 +131,13 @@ describe('deleting', () => {
     expect(listed()).toEqual([['a'], ['b', 'c']])
   })
 
-  test('leaves nothing behind, whatever a list says that was read before', async () => {
+  test('leaves nothing behind, whatever an event or a list that was read before says', async () => {
     const answers = mockApi('deleteConversation')
     use(useDeleteConversationMutation).mutate('conversation')
     await soon()
+    const services = { api: useService('$api'), queryClient: app.queryClient }
+    await listLiftedConversation(services, 'sara', 'conversation')
+    expect(listed()).toEqual([['a'], ['b', 'c']])
     await answers[0]!.resolve()
     expect(shown()).toBeUndefined()
     await app.queryClient.fetchQuery({ queryKey: sidebar, queryFn: () => pages([conversation()]) })

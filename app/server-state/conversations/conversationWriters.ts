@@ -5,6 +5,8 @@ import { changeJournalOf } from '../cache/changeJournal'
 import { persistenceOf, persistQueries } from '../cache/persistence'
 import { persistWhenIdle } from '../cache/persistWhenIdle'
 import { conversationQueryKeys, parseConversationQueryKey } from '../query-keys/conversationQueryKeys'
+import { deletedRecordsOf } from '../removal/deletedRecords'
+import { isOwnDeletion } from '../removal/ownDeletions'
 import {
   type ConversationData,
   cachedCopiesOf,
@@ -135,9 +137,10 @@ export function insertCreatedConversation(
   return true
 }
 
-/** Inserts the row into its own list and removes it from all others. */
+/** Inserts the row into its own list and removes it from all others. A deleted one stays away. */
 export function placeConversation(queryClient: QueryClient, uid: string, row: Conversation, lagMs?: number) {
   const { id: conversationId, workspaceId, parentId } = row
+  if (isOwnDeletion(conversationId) || deletedRecordsOf(queryClient).conversations.has(conversationId)) return
   const owner =
     parentId === workspaceId
       ? conversationQueryKeys.sidebar(uid, workspaceId)
