@@ -10,6 +10,8 @@ test.each([
   ['See [the guide](https://example.org/a_(b) "Guide") and ![a cat](cat.png)', 'See the guide and a cat'],
   ['Run this:\n```sh\nls\n```\nDone', 'Run this: Done'],
   ['```sh\nls\n```', 'ls'],
+  ['$$\\Delta = 25 - 24$$', '\\Delta = 25 - 24'],
+  ['\\[x = 1\\]', 'x = 1'],
 ])('%j is previewed as %j', (content, preview) => {
   expect(previewOf(content)).toBe(preview)
 })
