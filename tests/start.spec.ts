@@ -10,7 +10,7 @@ test('a first visit speaks the language of the browser, until another is chosen'
   await page.goto('/')
   const greeting = page.getByRole('heading', { name: 'Te damos la bienvenida' })
   await expect(greeting).toBeVisible()
-  // A link in another language speaks for its own tab.
+  // A link in another language speaks for its own tab, until one has chosen.
   const tab = await context.newPage()
   await tab.goto('/fa/invitation')
   await expect(tab.getByRole('main')).toContainText('دعوت')
@@ -18,6 +18,8 @@ test('a first visit speaks the language of the browser, until another is chosen'
   await expect(greeting).toBeVisible()
   await page.getByRole('combobox', { name: 'Idioma' }).selectOption('日本語')
   await expect(page.getByRole('combobox', { name: '言語' })).toBeVisible()
+  await page.goto('/fa/invitation')
+  await expect(page.getByRole('main')).toContainText('招待')
   await page.reload()
   await expect(page.locator('html')).toHaveAttribute('lang', 'ja-JP')
   await context.close()

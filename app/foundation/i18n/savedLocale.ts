@@ -28,7 +28,7 @@ export function saveLocale(code: string) {
 
 /** Chosen by the script in `index.html`: URL, tab, cookie, browser languages, Persian. */
 export function initialLocale(pathname: string): string {
-  const inAddress = pathname.split('/')[1]
-  if (isLocaleCode(inAddress)) tabStorage.write(VISIT_KEY, inAddress)
-  return toLocaleCode(document.documentElement.lang) ?? DEFAULT_LOCALE
+  const code = toLocaleCode(document.documentElement.lang) ?? DEFAULT_LOCALE
+  if (code === pathname.split('/')[1]) tabStorage.write(VISIT_KEY, code)
+  return code
 }
