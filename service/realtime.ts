@@ -8,7 +8,12 @@ import { ServiceError, type Services, type ServiceUser } from './route'
 export type Realtime = ReturnType<typeof openRealtime>
 
 type Payload<Name extends keyof ServiceEvents> = ServiceEvents[Name]
-type ServiceSocket = Socket<Listeners<ClientEvents>, Listeners<ServiceEvents>, object, { open?: string }>
+type ServiceSocket = Socket<Listeners<ClientEvents>, Listeners<ServiceEvents>, object, OpenConversation>
+
+interface OpenConversation {
+  open?: string
+  leave?: () => void
+}
 
 /** The event channel: one socket per window, authorised by the same token as the calls. */
 export function openRealtime(
@@ -16,7 +21,7 @@ export function openRealtime(
   appOrigins: string[],
   { store, identify }: Pick<Services, 'store' | 'identify'>,
 ) {
-  const server = new Server<Listeners<ClientEvents>, Listeners<ServiceEvents>, object, { open?: string }>(
+  const server = new Server<Listeners<ClientEvents>, Listeners<ServiceEvents>, object, OpenConversation>(
     http,
     {
       transports: ['websocket'],
@@ -64,6 +69,7 @@ export function openRealtime(
         socket.to(conversationRoom(open)).emit('conversation:user_left', presence(open))
       }
     }
+    socket.data.leave = leave
 
     socket.on('conversation:join', (payload) => {
       leave()
@@ -110,9 +116,8 @@ export function openRealtime(
     closeConversations(uids: string[]) {
       for (const socket of server.sockets.sockets.values()) {
         const uid = uids.find((one) => socket.rooms.has(userRoom(one)))
-        if (!socket.data.open || !uid || mayRead(socket.data.open, uid)) continue
-        socket.leave(conversationRoom(socket.data.open))
-        socket.data.open = undefined
+        const { open, leave } = socket.data
+        if (open && uid && !mayRead(open, uid)) leave?.()
       }
     },
     closeSession: (sessionId: string) => server.in(sessionRoom(sessionId)).disconnectSockets(true),

@@ -161,6 +161,7 @@ it('tells a removed member and the others, and lets the removed one follow nothi
   const memberIds = members.filter(({ userId }) => userId === 'omid').map(({ id }) => id)
   expect((await mina.removeWorkspaceMembers(workspaceId, { memberIds })).members).toHaveLength(1)
   await theirs.until('workspace:access_revoked')
+  await ours.until('conversation:user_left', ({ userId }) => userId === 'omid')
   await ours.until('workspace:members_updated')
   theirs.forget()
   ours.socket.emit('conversation:typing', { conversationId })
