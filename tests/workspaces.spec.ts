@@ -1,5 +1,13 @@
-import { apiOf, holdBack, playMishap, samplePerson, signedInPerson, signInQuietly } from './localService'
-import { newPerson, serviceUrl, signUp } from './people'
+import {
+  addColleague,
+  apiOf,
+  holdBack,
+  playMishap,
+  samplePerson,
+  signedInPerson,
+  signInQuietly,
+} from './localService'
+import { newPerson, serviceUrl, signIn, signOut, signUp } from './people'
 import { type Browser, expect, type Page, test } from './test'
 
 const button = (place: Page | ReturnType<Page['locator']>, name: string) =>
@@ -200,6 +208,32 @@ test('a workspace that was slow to join waits until one has finished writing', a
   await button(toast(guest, 'Invitation accepted'), 'Open').click()
   await expect(selector(guest)).toContainText('Mina')
   await guest.context().close()
+})
+
+test('a window stays in its workspace over a reload, whatever another window has opened since', async ({
+  page,
+  context,
+}) => {
+  test.slow()
+  const omid = await addColleague(await signedInPerson(page, 'Mina'), 'Omid')
+  await page.goto('/en/chat')
+  await signOut(page)
+  await signIn(page, omid)
+  await expect(selector(page)).toContainText('Omid')
+
+  const other = await context.newPage()
+  await other.goto('/en/chat')
+  await selector(other).click()
+  await other.getByRole('region', { name: 'Workspace' }).getByText('Mina').click()
+  await expect(selector(other)).toContainText('Mina')
+
+  await page.reload()
+  await page.locator('.composer-text').fill('Is my salary fair?')
+  await page.keyboard.press('Enter')
+  const api = apiOf(page)
+  const [own] = await api.getAllWorkspaces()
+  const read = () => api.getConversationsForSidebar(own!.id, { page: 1, limit: 10 })
+  await expect.poll(async () => (await read()).conversations).toHaveLength(1)
 })
 
 test('accepting in the switcher opens the workspace and uncovers its conversations', async ({

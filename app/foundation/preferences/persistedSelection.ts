@@ -36,8 +36,7 @@ export function createPersistedSelection({ name, persist = true }: { name: strin
 
 /** Clears all selections when the user changes. `keepStored` leaves what the next one has stored since. */
 export function clearPersistedSelections({ keepStored = false } = {}) {
-  const isSelection = (key: string) => key.startsWith(KEY_PREFIX)
-  tabStorage.removeWhere(isSelection)
-  if (!keepStored) deviceStorage.removeWhere(isSelection)
+  for (const key of tabStorage.keys(KEY_PREFIX)) tabStorage.write(key, '')
+  if (!keepStored) deviceStorage.removeWhere((key) => key.startsWith(KEY_PREFIX))
   for (const selectedId of selections.values()) selectedId.value = null
 }
