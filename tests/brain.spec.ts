@@ -10,11 +10,10 @@ import {
 } from './localService'
 import { serviceUrl, signIn } from './people'
 import { accessibilityCheck } from './seriousFaults'
-import { expect, type Page, test } from './test'
+import { button, expect, type Page, test } from './test'
 
 const SUBSCRIPTION = 'اشتراک هفتگی نان'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const chip = (page: Page) => page.getByRole('button', { name: /^(Brain|Brains: .*)$/ })
 const inspector = (page: Page) => page.getByRole('complementary', { name: 'Memory' })
 const map = (page: Page) => page.getByRole('img', { name: /^Map of the Brain/ })

@@ -10,11 +10,10 @@ import {
 import { WITH_MOTION } from './motion'
 import { devices, expect, type Page, test } from './test'
 import { textsOf } from './texts'
-import { openConversation } from './writing'
+import { messages, openConversation } from './writing'
 
-const rows = (page: Page) => page.locator('[data-message-id]')
-const question = (page: Page) => rows(page).first()
-const answer = (page: Page) => rows(page).last()
+const question = (page: Page) => messages(page).first()
+const answer = (page: Page) => messages(page).last()
 
 /** A chat in a language, with the names that its controls have there. */
 async function openChat(page: Page, locale: string) {
@@ -34,7 +33,7 @@ async function openChat(page: Page, locale: string) {
   /** The answer is complete once something can be done with it. */
   const answered = (count: number) =>
     expect(
-      rows(page)
+      messages(page)
         .nth(count - 1)
         .getByRole('button', { name: text('regenerate') }),
     ).toBeEnabled({ timeout: 20_000 })
@@ -63,7 +62,7 @@ for (const place of places) {
       await ask('Second question')
       await expect(page.getByRole('list', { name: text('queued-messages') })).toContainText('Second question')
       await button('stop-generating').click()
-      await expect(rows(page)).toHaveCount(4, { timeout: 20_000 })
+      await expect(messages(page)).toHaveCount(4, { timeout: 20_000 })
       await answered(4)
 
       // An earlier question is asked anew; what came after it goes.
@@ -77,7 +76,7 @@ for (const place of places) {
       await expect(page.getByRole('alertdialog')).toContainText(/[2۲]/)
       await button('replace-turn-confirm').click()
       await expect(question(page)).toContainText('Better question')
-      await expect(rows(page)).toHaveCount(2)
+      await expect(messages(page)).toHaveCount(2)
       await answered(2)
       await expect(answer(page)).toContainText('Better question')
       await expect(composer).toHaveText('')
@@ -184,7 +183,7 @@ test('what the service refuses to do with a message is told, and nothing is lost
 
   await page.getByRole('switch', { name: text('asking-ai') }).click()
   await ask('A comment')
-  const comment = rows(page).filter({ hasText: 'A comment' })
+  const comment = messages(page).filter({ hasText: 'A comment' })
   await comment.hover()
   await refuse('deleteMessage', async () => {
     await comment.getByRole('button', { name: text('delete-comment') }).click()
@@ -203,12 +202,12 @@ test('a comment can be deleted while another one is being deleted', async ({ pag
   const comments = ['First note', 'Second note']
   for (const content of comments) await api.createMessage({ conversationId, content, trackingId: content })
   for (const comment of comments) {
-    const note = rows(page).filter({ hasText: comment })
+    const note = messages(page).filter({ hasText: comment })
     await note.hover()
     await note.getByRole('button', { name: 'Delete comment' }).click()
     await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
   }
-  await expect(rows(page)).toHaveCount(2)
+  await expect(messages(page)).toHaveCount(2)
 })
 
 test('a closed question whether to ask again doesn’t return with a colleague’s next message', async ({
@@ -224,15 +223,15 @@ test('a closed question whether to ask again doesn’t return with a colleague�
   const dialog = page.getByRole('alertdialog')
 
   const { userMessage } = await comment('A typo')
-  await expect(rows(page)).toHaveCount(3)
-  await rows(page).nth(1).hover()
-  await rows(page).nth(1).getByRole('button', { name: 'Regenerate' }).click()
+  await expect(messages(page)).toHaveCount(3)
+  await messages(page).nth(1).hover()
+  await messages(page).nth(1).getByRole('button', { name: 'Regenerate' }).click()
   await page.getByRole('option').first().click()
   await expect(dialog).toContainText('1 message that follows')
   await apiOf(other).deleteMessage(userMessage.id)
   await expect(dialog).toHaveCount(0)
   await comment('No typo')
-  await expect(rows(page)).toHaveCount(3)
+  await expect(messages(page)).toHaveCount(3)
   await expect(dialog).toHaveCount(0)
 })
 
@@ -351,7 +350,7 @@ test('an edit waits for another window’s answer, and stays when its question i
   const otherComposer = other.locator('.composer-text')
   await otherComposer.fill('demo:slow')
   await otherComposer.press('Enter')
-  await expect(rows(page)).toHaveCount(4)
+  await expect(messages(page)).toHaveCount(4)
   await composer.press('Enter')
   await expect(page.getByText('Another answer is still being written')).toBeVisible()
   await other.getByRole('button', { name: 'Stop the answer' }).click()
@@ -377,7 +376,7 @@ test('Back and forward lead through search and conversations, and everything is 
   await answered(2)
   const apples = page.url()
   await page.getByRole('button', { name: 'New chat', exact: true }).click()
-  await expect(rows(page)).toHaveCount(0)
+  await expect(messages(page)).toHaveCount(0)
   await ask('Pears')
   await answered(2)
   const pears = page.url()
@@ -427,7 +426,7 @@ test('Back and forward lead through search and conversations, and everything is 
   await expect(page).toHaveURL(pears)
   await page.goBack()
   await expect(page).toHaveURL(/\/chat$/)
-  await expect(rows(page)).toHaveCount(0)
+  await expect(messages(page)).toHaveCount(0)
 
   // Whoever asks for a new chat in a new chat writes on.
   await page.getByRole('button', { name: 'New chat', exact: true }).click()

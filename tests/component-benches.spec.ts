@@ -1,7 +1,6 @@
 import { playMishap, signedInPerson } from './localService'
-import { expect, type Page, test } from './test'
+import { button, expect, type Page, test } from './test'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const editorOf = (page: Page) => page.getByRole('main').getByRole('textbox')
 const sentOf = (page: Page) => page.getByRole('log', { name: 'Sent messages' })
 

@@ -1,9 +1,8 @@
 import { addColleague, apiOf, holdBack, playMishap, signedInPerson } from './localService'
-import { expect, type Page, test } from './test'
+import { button, expect, type Page, test } from './test'
 import {
   ask,
   askInVain,
-  button,
   field,
   keptTexts,
   messages,

@@ -1,9 +1,7 @@
 import { fillWorkspace, holdBack, signedInPerson } from './localService'
-import { expect, type Page, test } from './test'
-import { button, openConversation, storedDrafts } from './writing'
+import { button, expect, type Page, test } from './test'
+import { field, messages, openConversation, storedDrafts } from './writing'
 
-const field = (page: Page) => page.getByRole('textbox')
-const rows = (page: Page) => page.locator('[data-message-id]')
 /** What the composer would send, line by line. */
 const written = (page: Page) =>
   field(page).evaluate((element) =>
@@ -40,13 +38,13 @@ for (const locale of ['fa', 'en']) {
       code: 'Enter',
       windowsVirtualKeyCode: 229,
     })
-    await expect(rows(page)).toHaveCount(0)
+    await expect(messages(page)).toHaveCount(0)
     await keyboard.send('Input.insertText', { text: '日本' })
     expect(await written(page)).toBe('one\n日本')
 
     await page.keyboard.press('Enter')
-    await expect(rows(page).first()).toContainText('one')
-    await expect(rows(page).first()).toContainText('日本')
+    await expect(messages(page).first()).toContainText('one')
+    await expect(messages(page).first()).toContainText('日本')
     await expect(field(page)).toHaveText('')
   })
 }
@@ -134,7 +132,7 @@ test('@ names the model that is asked, once', async ({ page }) => {
   await page.keyboard.press('Control+V')
   await expect(mention).toHaveCount(1)
   await page.keyboard.press('Enter')
-  await expect(rows(page).last()).toContainText('Alder 4 Mini')
+  await expect(messages(page).last()).toContainText('Alder 4 Mini')
 })
 
 test('a model’s name of two words can be typed whole, also behind a Japanese word', async ({ page }) => {
@@ -172,7 +170,7 @@ test('after picking a model or removing a file one writes on', async ({ page }) 
 
 test('after a press beside the text one writes on in it, but not out of a form', async ({ page }) => {
   const { conversationId } = await openConversation(page)
-  const answer = rows(page).last()
+  const answer = messages(page).last()
   await page.keyboard.type('one')
   for (const [target, text] of [
     [answer.getByRole('button', { name: 'Copy' }).first(), ' two'],

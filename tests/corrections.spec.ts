@@ -1,10 +1,9 @@
 import { addColleague, apiOf, holdBack, playMishap, signedInPerson, signInQuietly } from './localService'
 import { serviceUrl, signIn } from './people'
-import { expect, type Page, test } from './test'
+import { button, expect, type Page, test } from './test'
 import {
   ask,
   askInVain,
-  button,
   field,
   files,
   keptTexts,

@@ -1,7 +1,6 @@
 import { WITH_MOTION } from './motion'
-import { expect, type Page, test } from './test'
+import { button, expect, type Page, test } from './test'
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 const card = (page: Page, name: string) => page.getByRole('article', { name, exact: true })
 const region = (page: Page, name: string) => page.getByRole('region', { name, exact: true })
 const runningAnimations = (page: Page) =>

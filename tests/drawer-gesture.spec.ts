@@ -1,12 +1,10 @@
 import { putFinger } from './finger'
 import { WITH_MOTION } from './motion'
-import { expect, type Page, test } from './test'
+import { button, expect, type Page, test } from './test'
 
 test.use(WITH_MOTION)
 
 test.use({ hasTouch: true, isMobile: true, viewport: { width: 390, height: 844 } })
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 /** The drawer has arrived. */
 const stands = (page: Page) =>

@@ -1,11 +1,10 @@
 import { apiOf, holdBack, signedInPerson, signInQuietly } from './localService'
 import { serviceUrl } from './people'
-import { expect, type Page, test } from './test'
+import { button, expect, type Page, test } from './test'
 import {
   ask,
   askInVain,
   attachPicture,
-  button,
   field,
   files,
   keptTexts,

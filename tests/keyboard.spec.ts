@@ -1,7 +1,5 @@
 import { dictateAnswer, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
-import { expect, type Page, test } from './test'
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+import { button, expect, type Page, test } from './test'
 
 async function press(page: Page, name: string | RegExp) {
   await button(page, name).focus()

@@ -1,6 +1,6 @@
 import { putFinger } from './finger'
 import { WITH_MOTION } from './motion'
-import { expect, type Page, test } from './test'
+import { button, expect, test } from './test'
 
 test.use(WITH_MOTION)
 
@@ -22,8 +22,6 @@ const languages = [
     copy: 'Copy answer',
   },
 ]
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 for (const { locale, menu, submenu, pin, copy } of languages) {
   test.describe(locale, () => {

@@ -1,6 +1,4 @@
-import { expect, type Page, test } from './test'
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
+import { button, expect, type Page, test } from './test'
 
 /** A page that layers have left alone: it takes the pointer and scrolls. */
 async function expectFreePage(page: Page) {

@@ -1,6 +1,6 @@
 import { apiOf, holdBack, playMishap, signedInPerson } from './localService'
-import { type BrowserContext, expect, type Page, test } from './test'
-import { attachPicture, button, field, messages, row } from './writing'
+import { type BrowserContext, button, expect, type Page, test } from './test'
+import { attachPicture, field, messages, row } from './writing'
 
 const COUNCIL = '/laboratory/council'
 const NEW = new RegExp(`${COUNCIL}$`)

@@ -1,8 +1,8 @@
 import { apiOf, cutCalls, cutSockets, holdBack, playMishap, signedInPerson } from './localService'
 import { signIn } from './people'
-import { expect, type Page, test } from './test'
+import { button, expect, type Page, test } from './test'
 import { textsOf } from './texts'
-import { keptTexts } from './writing'
+import { keptTexts, messages } from './writing'
 
 const COUNCIL = '/laboratory/council'
 const RESEARCH = '/laboratory/agentic-research'
@@ -10,8 +10,6 @@ const A_RUN = { timeout: 40_000 }
 /** The address of a conversation that the service knows. */
 const begunIn = (path: string) => new RegExp(`${path}/(?!local-).+`)
 
-const rows = (page: Page) => page.locator('[data-message-id]')
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const conversationRow = (page: Page, title: string) =>
   page.locator('[data-conversation-id]').getByRole('link', { name: title })
 const composer = (page: Page) => page.locator('.composer-text')
@@ -66,14 +64,14 @@ test('from the showcase to a verdict, a stopped follow-up, and the row menu', as
   await expect(button(page, /effort/i)).toHaveCount(0)
   const historyLength = await page.evaluate(() => history.length)
   await button(page, /^Growth or profit/).click()
-  await rows(page)
+  await messages(page)
     .first()
     .evaluate((row) => Object.assign(row, { isFirstRow: true }))
-  await expect(rows(page).last()).toContainText('Web search: off', A_RUN)
-  await expect(rows(page).last()).toContainText('Critical debate')
+  await expect(messages(page).last()).toContainText('Web search: off', A_RUN)
+  await expect(messages(page).last()).toContainText('Critical debate')
   await expect(page.locator('[data-conversation-id]')).toContainText('verdict')
   expect(
-    await rows(page)
+    await messages(page)
       .first()
       .evaluate((row) => 'isFirstRow' in row),
   ).toBe(true)
@@ -81,14 +79,14 @@ test('from the showcase to a verdict, a stopped follow-up, and the row menu', as
 
   await page.setViewportSize({ width: 1280, height: 600 })
   await button(page, /^Council deliberation/).click()
-  await expect(rows(page).last().getByText('Evaluations')).toBeVisible()
+  await expect(messages(page).last().getByText('Evaluations')).toBeVisible()
   await expect(button(page, /^Council deliberation/)).toBeInViewport()
 
   await ask(page, 'And then? demo:hang')
-  await expect(rows(page).nth(3)).toContainText('2 answers', A_RUN)
+  await expect(messages(page).nth(3)).toContainText('2 answers', A_RUN)
   await page.reload()
-  await expect(rows(page).nth(3)).toContainText('2 answers')
-  await expect(rows(page).nth(3)).toBeInViewport()
+  await expect(messages(page).nth(3)).toContainText('2 answers')
+  await expect(messages(page).nth(3)).toBeInViewport()
   await button(page, /^Stop/).click()
 
   const row = page.locator('[data-conversation-id]')
@@ -143,7 +141,7 @@ test('a research runs as its sentence says, and a toast leads back to the report
   await page.getByRole('link', { name: 'Back to chat' }).click()
   await button(page, /Tea in Gilan/).click(A_RUN)
   await expect(page).toHaveURL(address)
-  await expect(rows(page).last()).toContainText('after 6 invented searches')
+  await expect(messages(page).last()).toContainText('after 6 invented searches')
 
   for (const wrong of [COUNCIL, '/chat']) {
     await page.goto(address.replace(RESEARCH, wrong))
@@ -169,12 +167,12 @@ test('a refused question keeps its place, and can be retried with another preset
   await expect(composer(page)).toHaveText('')
 
   await button(page, 'New Council').click()
-  await expect(rows(page)).toHaveCount(0)
+  await expect(messages(page)).toHaveCount(0)
   await conversationRow(page, 'Tea or coffee?').click()
   await expect(alert).toBeVisible()
   await choosePreset(page, 'Problem solver')
   await page.locator('[data-conversation-id]').getByRole('button', { name: 'Try again' }).click()
-  await expect(rows(page).nth(1)).toContainText('Problem solver')
+  await expect(messages(page).nth(1)).toContainText('Problem solver')
 })
 
 test('a refused first question keeps its place when another one is asked', async ({ page }) => {
@@ -185,12 +183,12 @@ test('a refused first question keeps its place when another one is asked', async
   const alert = page.getByRole('alert')
   await expect(alert).toBeVisible()
   await ask(page, 'Bread or cake?')
-  await expect(rows(page)).toHaveCount(2)
-  await expect(rows(page).first()).toContainText('Bread or cake?')
+  await expect(messages(page)).toHaveCount(2)
+  await expect(messages(page).first()).toContainText('Bread or cake?')
   await page.reload()
-  await expect(rows(page)).toHaveCount(2)
+  await expect(messages(page)).toHaveCount(2)
   await conversationRow(page, 'Tea or coffee?').click()
-  await expect(rows(page)).toHaveCount(1)
+  await expect(messages(page)).toHaveCount(1)
   await expect(alert).toBeVisible()
 })
 
@@ -198,14 +196,14 @@ test('a first question on a slow line pulls nobody away from another conversatio
   await openLab(page, COUNCIL)
   await ask(page, 'An older one')
   await expect(page).toHaveURL(new RegExp(`${COUNCIL}/.+`))
-  await expect(rows(page).last()).toContainText('Council deliberation', A_RUN)
+  await expect(messages(page).last()).toContainText('Council deliberation', A_RUN)
   const older = page.url()
   await button(page, 'New Council').click()
   const release = await holdBack(page, /\/council\/ask/)
   await ask(page, 'A slow one')
-  await expect(rows(page)).toContainText('A slow one')
+  await expect(messages(page)).toContainText('A slow one')
   await button(page, 'New Council').click()
-  await expect(rows(page)).toHaveCount(0)
+  await expect(messages(page)).toHaveCount(0)
   await conversationRow(page, 'An older one').click()
   await expect(page).toHaveURL(older)
   await composer(page).fill('My next thought')
@@ -232,7 +230,7 @@ test('a question asked while the presets load goes out by itself, a suggestion o
   await composer(page).press('Enter')
   await expect(button(page, 'Send')).toBeDisabled()
   release()
-  await expect(rows(page).first()).toContainText('Tea or coffee?')
+  await expect(messages(page).first()).toContainText('Tea or coffee?')
 })
 
 test('a question that a cut line or an ended session loses waits in its row', async ({ page }) => {
@@ -241,8 +239,8 @@ test('a question that a cut line or an ended session loses waits in its row', as
   await ask(page, 'Tea or coffee?')
   await expect(page.getByRole('alert')).toContainText('may not have arrived')
   await line.mend()
-  await rows(page).getByRole('button', { name: 'Delete' }).click()
-  await expect(rows(page)).toHaveCount(0)
+  await messages(page).getByRole('button', { name: 'Delete' }).click()
+  await expect(messages(page)).toHaveCount(0)
 
   await page.context().clearCookies({ name: /zorvan/ })
   const refuse = { status: 401, code: 'UNAUTHORIZED' }
@@ -250,7 +248,7 @@ test('a question that a cut line or an ended session loses waits in its row', as
   await ask(page, 'Tea or coffee?')
   await expect(page).toHaveURL(/sign-in/)
   await signIn(page, person)
-  await expect(rows(page)).toContainText('Tea or coffee?')
+  await expect(messages(page)).toContainText('Tea or coffee?')
   await expect(composer(page)).toHaveText('')
 })
 
@@ -268,7 +266,7 @@ test('a first question that arrives while the page is reloaded shows once, with 
   await page.request.post(request.url(), { headers: request.headers(), data: request.postDataJSON() })
   await page.goto(address)
   await expect(page).toHaveURL(begunIn(COUNCIL))
-  await expect(rows(page)).toHaveCount(2)
+  await expect(messages(page)).toHaveCount(2)
   await expect(composer(page)).toHaveText('Written since')
 })
 
@@ -283,7 +281,7 @@ test('what was written below a first question goes along while one looks at the 
   await page.waitForResponse(/\/council\/ask/)
   await page.goBack()
   await expect(page).toHaveURL(begunIn(COUNCIL))
-  await expect(rows(page).first()).toContainText('Translate this letter')
+  await expect(messages(page).first()).toContainText('Translate this letter')
   await expect(composer(page)).toHaveText('Now make it shorter')
 })
 
@@ -294,7 +292,7 @@ test('a refused follow-up is kept when its conversation is deleted while the lab
   await ask(page, 'Tea or coffee?')
   await expect(page).toHaveURL(begunIn(COUNCIL))
   const id = new URL(page.url()).pathname.split('/').at(-1)!
-  await expect(rows(page)).toHaveCount(2)
+  await expect(messages(page)).toHaveCount(2)
   const refuse = { status: 422, code: 'MODEL_TEMPORARILY_UNAVAILABLE' }
   await playMishap({ operation: 'askCouncil', email, refuse })
   await ask(page, 'With milk?')
@@ -320,9 +318,9 @@ test('an unavailable preset keeps the text, and an uncertain question asks befor
   await choosePreset(page, 'Problem solver')
   await playMishap({ operation: 'askCouncil', email, refuse: { status: 504, code: 'NO_ANSWER' } })
   await composer(page).press('Enter')
-  await rows(page).getByRole('button', { name: 'Try again' }).click()
+  await messages(page).getByRole('button', { name: 'Try again' }).click()
   await page.getByRole('alertdialog').getByRole('button', { name: 'Try again' }).click()
-  await expect(rows(page)).toHaveCount(2)
+  await expect(messages(page)).toHaveCount(2)
   await expect(composer(page)).toBeFocused()
 })
 
@@ -341,9 +339,9 @@ test('a run that ended while the connection was down is caught up', async ({ pag
   await elsewhere.close()
   await context.setOffline(false)
 
-  await expect(rows(page).last()).toContainText('Council deliberation', A_RUN)
+  await expect(messages(page).last()).toContainText('Council deliberation', A_RUN)
   await ask(page, 'And now?')
-  await expect(rows(page)).toHaveCount(4)
+  await expect(messages(page)).toHaveCount(4)
 })
 
 test.describe('on a phone, in Persian', () => {
@@ -367,6 +365,6 @@ test.describe('on a phone, in Persian', () => {
     await button(page, '۱ دور').tap()
     await button(page, text('close')).tap()
     await button(page, new RegExp(text('page.agentic-research.suggestions.inference-chips.title'))).tap()
-    await expect(rows(page).last()).toContainText('پس از ۳ جست‌وجوی', A_RUN)
+    await expect(messages(page).last()).toContainText('پس از ۳ جست‌وجوی', A_RUN)
   })
 })

@@ -3,13 +3,12 @@ import { playMishap, samplePerson, signedInPerson, signInQuietly } from './local
 import { WITH_MOTION } from './motion'
 import { serviceUrl } from './people'
 import { seriousFaults } from './seriousFaults'
-import { expect, type Locator, type Page, test } from './test'
+import { button, expect, type Locator, type Page, test } from './test'
 import { textsOf } from './texts'
 
 const trigger = (page: Page) => page.locator('#model-selector').getByRole('button', { includeHidden: true })
 const cards = (page: Page) => page.locator('.model-card')
 const card = (page: Page, name: string) => cards(page).filter({ has: page.getByText(name, { exact: true }) })
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const search = (page: Page) => page.getByRole('searchbox')
 
 async function openGallery(page: Page, locale = 'en') {

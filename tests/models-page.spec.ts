@@ -1,9 +1,8 @@
 import { samplePerson } from './localService'
 import { signIn } from './people'
 import { seriousFaults } from './seriousFaults'
-import { expect, type Page, test } from './test'
+import { button, expect, type Page, test } from './test'
 
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 const sheet = (page: Page, name: string) => page.getByRole('dialog', { name, exact: true })
 
 test('a shared link opens the sheet; stepping and closing stay on the page', async ({ page }) => {

@@ -1,11 +1,11 @@
 import { cutSockets, holdBack, playMishap, signedInPerson } from './localService'
 import { expect, type Page, test } from './test'
+import { messages } from './writing'
 
 /** Every test asks the question that makes the service answer as it needs. */
 const QUESTION = 'Why is the sky blue?'
 
-const rows = (page: Page) => page.locator('[data-message-id]')
-const answer = (page: Page) => rows(page).last()
+const answer = (page: Page) => messages(page).last()
 const stopButton = (page: Page) => page.getByRole('button', { name: 'Stop' })
 
 async function openChat(page: Page) {
@@ -43,7 +43,7 @@ test('a question shows at once, in a row that stays when the service names the c
   const historyLength = await page.evaluate(() => history.length)
   const letGo = await holdBack(page, '/messages/ask')
   await ask(page, QUESTION)
-  const question = rows(page).first()
+  const question = messages(page).first()
   await expect(question).toContainText(QUESTION)
   await expect(page.getByRole('textbox')).toHaveText('')
   await expect(page).toHaveURL(/\/chat\/local-conversation/)
@@ -123,9 +123,9 @@ test('a refused question stays, says why, and can be sent again', async ({ page 
   await playMishap({ operation: 'createMessageAskingAI', email, refuse })
   await ask(page, QUESTION)
   await expect(page.getByRole('alert')).toBeVisible()
-  await expect(rows(page)).toHaveCount(1)
-  await rows(page).getByRole('button', { name: 'Try again' }).click()
-  await expect(rows(page)).toHaveCount(2)
+  await expect(messages(page)).toHaveCount(1)
+  await messages(page).getByRole('button', { name: 'Try again' }).click()
+  await expect(messages(page)).toHaveCount(2)
   await expect(page.getByRole('alert')).toBeHidden()
-  await expect(rows(page).first()).toContainText(QUESTION)
+  await expect(messages(page).first()).toContainText(QUESTION)
 })

@@ -1,10 +1,8 @@
 import { apiOf, fillUsage, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { serviceUrl, signOut } from './people'
-import { expect, type Page, test } from './test'
+import { button, expect, type Page, test } from './test'
 
 const REFUSAL = { status: 403, code: 'INTERNAL_ERROR' }
-
-const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 
 async function choose(page: Page, select: string, option: string) {
   await page.getByRole('combobox', { name: select }).click()

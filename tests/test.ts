@@ -1,4 +1,11 @@
-import { type BrowserContext, test as base, chromium, expect } from '@playwright/test'
+import {
+  type BrowserContext,
+  test as base,
+  chromium,
+  expect,
+  type Locator,
+  type Page,
+} from '@playwright/test'
 
 export * from '@playwright/test'
 
@@ -40,3 +47,7 @@ export const test = base.extend<{ pageErrors: string[] }>({
     { auto: true },
   ],
 })
+
+/** A button of the page, or of a part of it. */
+export const button = (place: Page | Locator, name: string | RegExp) =>
+  place.getByRole('button', { name, exact: true })

@@ -1,11 +1,10 @@
 import { addColleague, apiOf, cutCalls, playMishap, signedInPerson, signInQuietly } from './localService'
 import { serviceUrl, signIn, signOut } from './people'
-import { expect, type Page, test } from './test'
+import { button, expect, type Page, test } from './test'
 import {
   ask,
   askInVain,
   attachPicture,
-  button,
   field,
   keptTexts,
   messages,

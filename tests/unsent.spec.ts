@@ -1,10 +1,9 @@
 import { holdBack, playMishap, signedInPerson } from './localService'
 import { serviceUrl, signOut } from './people'
-import { expect, type Page, test } from './test'
+import { button, expect, type Page, test } from './test'
 import {
   ask,
   attachPicture,
-  button,
   field,
   files,
   keptTexts,
@@ -299,26 +298,25 @@ test('a new Brain’s words and the one chosen for the next chat survive a stray
 }) => {
   const { api, workspaceId } = await openConversation(page)
   await page.goto('/en/chat')
-  const button = (name: string) => page.getByRole('button', { name, exact: true })
-  await button('Brains').click()
-  await button('Create a Brain').click()
+  await button(page, 'Brains').click()
+  await button(page, 'Create a Brain').click()
   await page.getByLabel('Name').fill('Kitchen')
   await page.getByLabel('Description').fill('What we cook, and for whom')
   await page.mouse.click(5, 5)
   await expect(page.getByRole('dialog')).toBeHidden()
-  await button('Create a Brain').click()
+  await button(page, 'Create a Brain').click()
   await expect(page.getByLabel('Description')).toHaveValue('What we cook, and for whom')
-  await button('Cancel').click()
-  await button('Create a Brain').click()
+  await button(page, 'Cancel').click()
+  await button(page, 'Create a Brain').click()
   await expect(page.getByLabel('Name')).toHaveValue('')
-  await button('Cancel').click()
+  await button(page, 'Cancel').click()
 
   await api.create({ workspaceId, name: 'Garden' })
-  await button('Brain').click()
+  await button(page, 'Brain').click()
   await page.getByRole('option', { name: /Garden/ }).click()
-  await expect(button('Brains: Garden')).toBeVisible()
+  await expect(button(page, 'Brains: Garden')).toBeVisible()
   await page.reload()
-  await expect(button('Brains: Garden')).toBeVisible()
+  await expect(button(page, 'Brains: Garden')).toBeVisible()
 })
 
 test('what is typed before the workspace is known stands apart from the kept draft, and is sent once', async ({
@@ -382,18 +380,17 @@ test('short fields keep what is typed over a reload, and a refused name can be t
   page,
 }) => {
   const { email } = await openConversation(page)
-  const button = (name: string) => page.getByRole('button', { name, exact: true })
   const name = page.getByRole('textbox', { name: 'Name' })
   const trait = page.getByLabel('The assistant’s traits')
-  await button('Folders').click()
-  await button('New folder').click()
+  await button(page, 'Folders').click()
+  await button(page, 'New folder').click()
   await name.fill('Kitchen')
   await page.goto('/en/chat#settings/instructions')
   await trait.fill('Patient with beg')
   await page.reload()
   await expect(trait).toHaveValue('Patient with beg')
   await page.keyboard.press('Escape')
-  await button('New folder').click()
+  await button(page, 'New folder').click()
   await expect(name).toHaveValue('Kitchen')
 
   await playMishap({ operation: 'updateConversation', email, refuse: { status: 503, code: 'BUSY' } })
@@ -402,7 +399,7 @@ test('short fields keep what is typed over a reload, and a refused name can be t
   await page.getByRole('menuitem', { name: 'Rename' }).click()
   await page.getByRole('textbox', { name: 'Rename' }).fill('Blue sky')
   await page.keyboard.press('Enter')
-  await button('Try again').click()
+  await button(page, 'Try again').click()
   await expect(page.getByRole('button', { name: 'Try again' })).toBeHidden()
   await page.reload()
   await expect(row(page, 'Blue sky')).toBeVisible()

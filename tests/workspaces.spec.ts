@@ -8,10 +8,8 @@ import {
   signInQuietly,
 } from './localService'
 import { newPerson, serviceUrl, signIn, signOut, signUp } from './people'
-import { type Browser, expect, type Page, test } from './test'
+import { type Browser, button, expect, type Page, test } from './test'
 
-const button = (place: Page | ReturnType<Page['locator']>, name: string) =>
-  place.getByRole('button', { name, exact: true })
 const selector = (page: Page) =>
   page.getByRole('region', { name: 'Workspace', exact: true, includeHidden: true }).locator('> button')
 const panel = (page: Page) => page.getByRole('dialog', { name: 'Workspace settings' })

@@ -1,5 +1,5 @@
-import { type Browser, expect, type Page } from '@playwright/test'
 import { apiOf, fillWorkspace, playMishap, signedInPerson } from './localService'
+import { type Browser, button, expect, type Page } from './test'
 
 const PIXEL =
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
@@ -13,7 +13,6 @@ export const row = (page: Page, title: string) =>
 export const queue = (page: Page) => page.getByRole('list', { name: 'Queued messages' }).getByRole('listitem')
 export const keptTexts = (page: Page) =>
   page.getByRole('region', { name: 'Kept texts' }).getByRole('listitem')
-export const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 export const newChat = (page: Page) => button(page, 'New chat').click()
 
 /** All drafts that this browser keeps, as text. */
@@ -81,6 +80,6 @@ export async function attachPicture(page: Page) {
 }
 
 export async function pickModel(page: Page, name: string) {
-  await page.getByRole('button', { name: /^Choose a model/ }).click()
-  await page.getByRole('button', { name, exact: true }).click()
+  await button(page, /^Choose a model/).click()
+  await button(page, name).click()
 }
