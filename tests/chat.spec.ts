@@ -3,6 +3,7 @@ import {
   apiOf,
   fillWorkspace,
   holdBack,
+  openConnected,
   playMishap,
   signedInPerson,
   signInQuietly,
@@ -288,8 +289,7 @@ test('a slow branch takes nobody out of a sentence', async ({ page }) => {
 test('a notice says how an answer elsewhere has ended', async ({ page }) => {
   const { uid } = await signedInPerson(page)
   const { workspaceId, conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
-  await page.goto('/en/chat')
-  await expect(page.getByRole('link', { name: 'Conversation 1' })).toBeVisible()
+  await openConnected(page, '/en/chat')
   const api = apiOf(page)
   const ask = { workspaceId, conversationId, folderId: null, askFrom: 'AUTO' }
   const notice = page.locator('[data-sonner-toast]')

@@ -70,6 +70,15 @@ export async function fillBrains(size: { uid: string; more?: number }) {
   return (await post('fill-brains', size)).json() as Promise<Ids>
 }
 
+/** Opens a path, and waits for the connection. What happens elsewhere before that raises no notice. */
+export async function openConnected(page: Page, path: string) {
+  const connected = page
+    .waitForEvent('websocket')
+    .then((socket) => socket.waitForEvent('framereceived', ({ payload }) => payload.includes('handshake')))
+  await page.goto(path)
+  await connected
+}
+
 /** An API client for the page's user, like another device. */
 export const apiOf = (page: Page) => apiClient(page, serviceUrl(''))
 

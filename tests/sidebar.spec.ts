@@ -1,6 +1,6 @@
 import { callsOf } from './doubles'
 import { putFinger } from './finger'
-import { apiOf, fillWorkspace, signedInPerson } from './localService'
+import { apiOf, fillWorkspace, openConnected, signedInPerson } from './localService'
 import { devices, expect, type Page, test } from './test'
 
 const drawer = (page: Page) => page.locator('.main-sidebar')
@@ -63,7 +63,7 @@ test.describe('on a phone', () => {
     await page.goto(`/en/chat/${conversationId}`)
     await expect(page.locator('[data-conversation-id]').first()).toBeAttached()
     await expect(drawer(page)).not.toHaveClass(isOpen)
-    await page.goto('/en/chat')
+    await openConnected(page, '/en/chat')
     await expect(drawer(page)).toHaveClass(isOpen)
 
     const ask = { workspaceId, conversationId, folderId: null, askFrom: 'AUTO', trackingId: 'first' }
