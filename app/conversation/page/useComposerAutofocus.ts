@@ -5,6 +5,7 @@ import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigati
 import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
+import { isMousePress } from '@/ui/layout/isMousePress'
 
 /** What a press focuses, without a use for what is typed next. Forms beside the chat keep it. */
 const PRESSED = ':is(body, a, button, [data-virtual-scroll-root]):not(form *)'
@@ -38,12 +39,10 @@ export function useComposerAutofocus(
       editor.value?.focus(position)
   }
 
-  /** What the mouse has pressed, until Tab moves the focus. Screen readers focus a control first, and stay there. */
+  /** What the mouse has pressed, until Tab moves the focus. */
   let pressed: Element | null = null
-  const onPress = ({ target }: Event) => {
-    const wasFocused =
-      document.activeElement?.matches('a, button') && document.activeElement.contains(target as Node)
-    pressed = wasFocused ? null : (target as Element)
+  const onPress = (press: Event) => {
+    pressed = isMousePress(press) ? (press.target as Element) : null
     field = null
   }
   useEventListener(document, 'pointerdown', onPress, { capture: true })

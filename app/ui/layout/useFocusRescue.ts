@@ -1,6 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { onScopeDispose } from 'vue'
 import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
+import { isMousePress } from './isMousePress'
 
 const FOCUSABLE =
   'a[href], button, input, textarea, select, [contenteditable="true"], [tabindex]:not([tabindex="-1"])'
@@ -20,7 +21,7 @@ const KEEP_SCROLL = { preventScroll: true }
  */
 export function useFocusRescue() {
   let trail: HTMLElement[] = []
-  let usesKeyboard = false
+  let usesMouse = true
   /** The next key is meant for the text, and must not press a neighbouring button. */
   let isTyping = false
   let place: Place | undefined
@@ -31,11 +32,15 @@ export function useFocusRescue() {
 
   const options = { capture: true, passive: true }
   const onKeyDown = ({ key, target }: KeyboardEvent) => {
-    usesKeyboard = true
+    usesMouse = false
     isTyping = isEditableTarget(target) && !LEAVING_KEYS.includes(key)
   }
+  const onPress = (press: Event) => {
+    usesMouse = isMousePress(press)
+    isTyping = false
+  }
   useEventListener(document, 'keydown', onKeyDown, options)
-  useEventListener(document, 'pointerdown', () => (usesKeyboard = false), options)
+  useEventListener(document, 'pointerdown', onPress, options)
   useEventListener(document, 'focusin', ({ target }) => {
     const element = target as HTMLElement
     // A toast outlives its page, and is no place to go on from.
@@ -56,7 +61,7 @@ export function useFocusRescue() {
 
   function lose({ element: lost, surroundings, neighbours, dialog }: Place) {
     removals.disconnect()
-    if (!usesKeyboard || document.activeElement !== document.body) return
+    if (usesMouse || document.activeElement !== document.body) return
     const wasOff = isOff(lost)
     const wasTyping = isTyping
 
