@@ -6,7 +6,7 @@ const REFUSAL = { status: 403, code: 'INTERNAL_ERROR' }
 
 async function choose(page: Page, select: string, option: string) {
   await page.getByRole('combobox', { name: select }).click()
-  await page.getByRole('option', { name: option }).click()
+  await page.getByRole('listbox', { name: select }).getByRole('option', { name: option }).click()
 }
 
 test('a person renames themselves, hides their name and is told of a failed sign-out', async ({ page }) => {
