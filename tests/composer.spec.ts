@@ -1,5 +1,5 @@
 import { fillWorkspace, holdBack, signedInPerson } from './localService'
-import { button, expect, type Page, test } from './test'
+import { button, expect, type Locator, type Page, test } from './test'
 import { field, messages, openConversation, storedDrafts } from './writing'
 
 /** What the composer would send, line by line. */
@@ -240,6 +240,36 @@ test('what loads too slowly can be given up, and doesn’t open later', async ({
   expect(shares).toHaveLength(1)
   await page.keyboard.press('Escape')
   await expect(share).toBeFocused()
+})
+
+test('screen readers stay on what they press, also after a mouse, and go on beside what has gone', async ({
+  page,
+}) => {
+  await openConversation(page)
+  /** Voice and switch control focus a control too before they press it. */
+  async function press(control: Locator) {
+    await control.focus()
+    await expect(control).toBeFocused()
+    await control.click()
+  }
+  await messages(page).last().click()
+  await press(button(page, 'Brain'))
+  await page.getByRole('dialog').press('Escape')
+  await expect(button(page, 'Brain')).toBeFocused()
+  await press(button(page, 'Brain'))
+  await press(button(page, 'Create a Brain'))
+  await page.getByLabel('Name').pressSequentially('Garden')
+  await press(button(page, 'Create Brain'))
+  await expect(button(page, 'Brains: Garden')).toBeFocused()
+
+  await press(button(page, 'Edit message').first())
+  await press(button(page, 'Cancel'))
+  await expect(field(page)).toBeFocused()
+
+  await press(button(page, 'Folders'))
+  await press(button(page, 'New folder'))
+  await press(page.getByRole('radio', { name: 'Green' }))
+  await expect(page.getByRole('radio', { name: 'Green' })).toBeFocused()
 })
 
 test('a tab that is only closed leaves alone what another one has written since', async ({ page }) => {
