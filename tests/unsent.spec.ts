@@ -50,6 +50,23 @@ test('text and files wait in their conversation, also over a reload', async ({ p
   await expect(files(page)).toHaveCount(0)
 })
 
+test('the first letter after a press on another conversation stands there', async ({ page }) => {
+  await openConversation(page)
+  await row(page, 'Conversation 2')
+    .getByRole('link')
+    .evaluate(async (link: HTMLElement) => {
+      link.click()
+      // A key comes as a task of its own.
+      await new Promise((resolve) => {
+        addEventListener('message', resolve, { once: true })
+        postMessage(null)
+      })
+      document.execCommand('insertText', false, 'W')
+    })
+  await page.keyboard.type('here to?')
+  await expect(field(page)).toHaveText('Where to?')
+})
+
 test('a file waits in its conversation also when the model that answered there last takes none', async ({
   page,
 }) => {

@@ -4,6 +4,7 @@ import { installCampaignGuard } from '@/foundation/analytics/installCampaignGuar
 import { lateTextsLoaded } from '@/foundation/loading/lateTexts'
 import { clearError, showError } from '@/foundation/navigation/appError'
 import { markRouteChangeStart } from '@/foundation/navigation/pendingRouteChange'
+import type { PageGuard } from '@/foundation/navigation/routeMeta'
 import { useHomePath } from '@/foundation/navigation/useHomePath'
 import { usePlatform } from '@/foundation/platform/usePlatform'
 import { useSidebar } from '@/foundation/preferences/useSidebar'
@@ -45,9 +46,14 @@ export function createAppRouter(app: App): Router {
   })
 
   router.beforeResolve(async (to, from) => {
-    to.meta.layoutComponent = await loadLayout(to, { app, router })
-    // An open page has its texts. Waiting for others would delay the URL of a new conversation.
-    if (to.matched[0] !== from.matched[0]) await lateTextsLoaded()
+    // An open page has its layout and texts. Waiting for them again would leave the next key press to the previous
+    // conversation. Without that wait, "Show on map" misses its entry, so a change of the hash alone still has it.
+    if (to.matched[0] === from.matched[0] && to.path !== from.path) {
+      to.meta.layoutComponent = from.meta.layoutComponent
+    } else {
+      to.meta.layoutComponent = await loadLayout(to, { app, router })
+      await lateTextsLoaded()
+    }
     await applyUserLanguage()
   })
   router.afterEach((to, from, failure) => {
@@ -64,8 +70,13 @@ export function createAppRouter(app: App): Router {
   return router
 }
 
-/** Loaded on first use. */
+let guards: Record<'auth' | 'guest', PageGuard> | undefined
+
+/** Loaded on first use, and kept, since `import()` takes its time also for what is there. */
 async function namedGuard(name: 'auth' | 'guest') {
-  const { authGuard, guestGuard } = await import('@/session/guards/guards')
-  return name === 'auth' ? authGuard : guestGuard
+  if (!guards) {
+    const { authGuard, guestGuard } = await import('@/session/guards/guards')
+    guards = { auth: authGuard, guest: guestGuard }
+  }
+  return guards[name]
 }
