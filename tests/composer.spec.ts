@@ -15,13 +15,22 @@ async function open(page: Page, locale = 'en') {
   return person
 }
 
-/** As if copied in another program. */
-const paste = (page: Page, data: Record<string, string>) =>
-  field(page).evaluate((element, entries) => {
-    const clipboardData = new DataTransfer()
-    for (const [type, text] of Object.entries(entries)) clipboardData.setData(type, text)
-    element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
-  }, data)
+/** As if copied in another program, or dragged from there. */
+const bring = (page: Page, way: 'paste' | 'drop', data: Record<string, string>) =>
+  field(page).evaluate(
+    (element, [type, entries]) => {
+      const dataTransfer = new DataTransfer()
+      for (const [kind, text] of Object.entries(entries)) dataTransfer.setData(kind, text)
+      const { x: clientX, y: clientY } = element.querySelector('p')!.getBoundingClientRect()
+      const options = { bubbles: true, cancelable: true }
+      element.dispatchEvent(
+        type === 'paste'
+          ? new ClipboardEvent(type, { ...options, clipboardData: dataTransfer })
+          : new DragEvent(type, { ...options, dataTransfer, clientX, clientY }),
+      )
+    },
+    [way, data] as const,
+  )
 
 for (const locale of ['fa', 'en']) {
   test(`Shift+Enter breaks the line, an input method keeps its Enter, and Enter sends (${locale})`, async ({
@@ -65,16 +74,19 @@ test('what is typed or picked while the page still loads stays', async ({ page }
   await expect(field(page)).toHaveText('An early thought')
 })
 
-test('pasted text keeps its lines and its indentation, whatever else the clipboard holds', async ({
+test('pasted and dropped text keeps its lines and its indentation, whatever else comes with it', async ({
   page,
 }) => {
   await open(page)
   const code = 'def area(r):\n    # half\n\n    return 3.14 * r\n'
-  await paste(page, {
-    'text/plain': code,
-    'text/html': '<div><b>def</b> area(r):</div><div>&nbsp; # half</div>',
-  })
-  expect((await written(page)).trim()).toBe(code.trim())
+  for (const way of ['paste', 'drop'] as const) {
+    await bring(page, way, {
+      'text/plain': code,
+      'text/html': '<div><b>def</b> area(r):</div><div>&nbsp; # half</div>',
+    })
+    expect((await written(page)).trim()).toBe(code.trim())
+    await field(page).fill('')
+  }
 })
 
 test('what was copied whole goes into the line', async ({ page }) => {

@@ -1,12 +1,16 @@
 import { Fragment, type Schema, Slice } from '@tiptap/pm/model'
-import { Plugin, PluginKey } from '@tiptap/pm/state'
+import { Plugin, PluginKey, Selection } from '@tiptap/pm/state'
+import type { EditorView } from '@tiptap/pm/view'
 import { Extension } from '@tiptap/vue-3'
 import { countMentions } from './singleMention'
 
 /** Set by ProseMirror on copied content. */
 const OWN_MARK = 'data-pm-slice'
 
-/** Pastes external text verbatim. Content copied from this editor keeps its mention, unless there is one already. */
+/**
+ * Inserts text from elsewhere verbatim, pasted or dropped. Content copied from this editor keeps its mention, unless
+ * there is one already.
+ */
 export const plainPaste = Extension.create({
   name: 'plainPaste',
   addProseMirrorPlugins: () => [
@@ -16,17 +20,27 @@ export const plainPaste = Extension.create({
         clipboardTextParser: (text, _context, _isPlain, view) => sliceOfLines(view.state.schema, text),
         // Inserts copied paragraphs into the current line instead of below it.
         transformPasted: ({ content }) => (content.size ? new Slice(content, 1, 1) : Slice.empty),
-        handlePaste(view, { clipboardData }, slice) {
-          const text = clipboardData?.getData('text/plain')
-          if (!text) return false
-          const isOwn = clipboardData?.getData('text/html').includes(OWN_MARK)
-          if (isOwn && countMentions(view.state.tr.replaceSelection(slice).doc) <= 1) return false
-          return view.pasteText(text)
+        handlePaste: (view, { clipboardData }, slice) => pastePlain(view, clipboardData, slice),
+        handleDrop(view, { dataTransfer, clientX: left, clientY: top }, slice) {
+          const place = view.posAtCoords({ left, top })
+          if (view.dragging || !place) return false
+          const { tr } = view.state
+          view.dispatch(tr.setSelection(Selection.near(tr.doc.resolve(place.pos))))
+          view.focus()
+          return pastePlain(view, dataTransfer, slice)
         },
       },
     }),
   ],
 })
+
+function pastePlain(view: EditorView, data: DataTransfer | null, slice: Slice) {
+  const text = data?.getData('text/plain')
+  if (!text) return false
+  const isOwn = data?.getData('text/html').includes(OWN_MARK)
+  if (isOwn && countMentions(view.state.tr.replaceSelection(slice).doc) <= 1) return false
+  return view.pasteText(text)
+}
 
 function sliceOfLines(schema: Schema, text: string): Slice {
   const lines = text.split(/\r\n?|\n/)
