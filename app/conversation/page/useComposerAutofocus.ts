@@ -2,6 +2,7 @@ import { useEventListener, whenever } from '@vueuse/core'
 import { computed, nextTick, type Ref, watch } from 'vue'
 import { canAutofocusComposer } from '@/composer/editor/canAutofocusComposer'
 import { onRepeatedNavigation } from '@/foundation/navigation/onRepeatedNavigation'
+import { writesText } from '@/foundation/navigation/writesText'
 import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
@@ -9,8 +10,6 @@ import { isMousePress } from '@/ui/layout/isMousePress'
 
 /** What a press focuses, without a use for what is typed next. Forms beside the chat keep it. */
 const PRESSED = ':is(body, a, button, [data-virtual-scroll-root]):not(form *)'
-/** Keys that write nothing. Windows calls one that writes two letters, like the Arabic “لا”, “Unidentified”. */
-const NAMED_KEY = /^(?!Unidentified)[A-Z]\w+$/
 
 /** Fields, and a folder's button that was used by key. */
 const keepsFocus = (element: Element | null) =>
@@ -65,13 +64,13 @@ export function useComposerAutofocus(
   // "New chat" inside a new chat, or a workspace switch there.
   onRepeatedNavigation(() => focus())
   // What is typed after a press is meant for the text, and goes where the caret was.
-  useEventListener(document, 'keydown', ({ key, ctrlKey, altKey, metaKey }) => {
+  useEventListener(document, 'keydown', (event) => {
+    const { key } = event
     if (key === 'Tab') pressed = opener = null
     const focused = document.activeElement
     // A space scrolls the transcript, and presses a button that the mouse hasn't just pressed.
     const isOwnSpace = key === ' ' && !(focused?.matches('body, a, button') && focused.contains(pressed))
-    if (ctrlKey || altKey || metaKey || NAMED_KEY.test(key) || isOwnSpace) return
-    if (focused?.matches(PRESSED)) focus(null)
+    if (writesText(event) && !isOwnSpace && focused?.matches(PRESSED)) focus(null)
   })
   let wasInPanel = false
   // A closed picker or menu returns the focus to its button. A submenu opens from a menu item.

@@ -1,4 +1,5 @@
 import type { StartStep } from '../runtime/StartStep'
+import { writesText } from './writesText'
 
 /** Two clicks of a double click are no farther apart, while neighbouring buttons are. */
 const DOUBLE_CLICK_PX = 8
@@ -37,15 +38,13 @@ function ignoreDoubleClicks() {
 function ignoreTypedClicks() {
   let typedAt = Number.NEGATIVE_INFINITY
   const ignoreTyped = (event: KeyboardEvent) => {
-    const { key, ctrlKey, metaKey, altKey, target, timeStamp } = event
+    const { key, target, timeStamp } = event
     const isTyping = timeStamp - typedAt < TYPING_MS
     if (isTyping && /^( |Enter)$/.test(key) && (target as Element).matches('button, a, [role=listbox]')) {
       event.preventDefault()
       event.stopPropagation()
     }
-    // Browsers that fill in a form send events without a key.
-    const isLetter = /^\S$/.test(key) && !ctrlKey && !metaKey && !altKey
-    typedAt = isLetter ? timeStamp : Number.NEGATIVE_INFINITY
+    typedAt = key !== ' ' && writesText(event) ? timeStamp : Number.NEGATIVE_INFINITY
   }
   document.addEventListener('keydown', ignoreTyped, { capture: true })
   document.addEventListener('pointerdown', () => (typedAt = Number.NEGATIVE_INFINITY), { capture: true })
