@@ -161,6 +161,15 @@ test('search takes what is typed right after its key, and gives the place back',
   await page.keyboard.press('Escape')
   await expect(writing).toBeFocused()
   await expect(writing).toHaveText('')
+
+  // From the page itself, and on to a new chat.
+  await writing.blur()
+  await page.keyboard.press('Control+KeyK')
+  await page.keyboard.type('ferry')
+  await page.keyboard.press('Control+Shift+KeyO')
+  await expect(page.getByRole('combobox')).toHaveCount(0)
+  await page.keyboard.type('Where to?')
+  await expect(writing).toHaveText('Where to?')
 })
 
 test('a dialog leaves the buttons of the desktop window alone', async ({ page }) => {

@@ -26,8 +26,9 @@ export function useComposerAutofocus(
 
   /** The field that is being typed into. If a colleague's change removes it, the rest of its text isn't a question. */
   let field: Element | null = null
-  const onKey = ({ key, target }: KeyboardEvent) => {
-    if (/^(Enter|Escape|Tab)$/.test(key)) field = null
+  const onKey = ({ key, ctrlKey, altKey, metaKey, target }: KeyboardEvent) => {
+    // A shortcut may close the field.
+    if (ctrlKey || altKey || metaKey || /^(Enter|Escape|Tab)$/.test(key)) field = null
     else if ((target as Element).matches('input, textarea')) field = target as Element
   }
   useEventListener(document, 'keydown', onKey, { capture: true })
