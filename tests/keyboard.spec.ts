@@ -124,6 +124,16 @@ test('an editor that loads late leaves the focus to whoever has moved on', async
   release()
   await expect(page.locator('.composer-text[contenteditable="true"]')).toBeVisible()
   await expect(button(page, 'Search conversations')).toBeFocused()
+
+  const releaseAgain = await holdBack(page, /\/assets\/composer-/)
+  await page.reload({ waitUntil: 'commit' })
+  await page.locator('[data-composer-placeholder]').click()
+  await page.keyboard.press('Control+KeyK')
+  await page.keyboard.type('fer')
+  releaseAgain()
+  await expect(page.locator('.composer-text')).toBeAttached()
+  await page.keyboard.type('ry')
+  await expect(page.getByRole('combobox')).toHaveValue('ferry')
 })
 
 test('who has passed by a toast while signing in can write at once', async ({ page }) => {

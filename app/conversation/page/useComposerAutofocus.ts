@@ -52,7 +52,8 @@ export function useComposerAutofocus(
     // Once the editor is in the page.
     await nextTick()
     // A tap before the editor has loaded is meant for it.
-    if (pressed?.closest('[data-composer-placeholder]')) return editor.value?.focus('end')
+    if (pressed?.closest('[data-composer-placeholder]') && !keepsFocus(document.activeElement))
+      return editor.value?.focus('end')
     // Skipped if the focus has moved since.
     if ([opener, document.body].includes(document.activeElement)) focus()
   }
