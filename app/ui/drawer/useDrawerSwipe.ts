@@ -48,7 +48,9 @@ export function useDrawerSwipe({
     const target = event.target as HTMLElement | null
     const touch = event.touches[0]
     const element = panel.value
-    if (gesture || !toValue(enabled) || event.touches.length !== 1 || !touch || !element) return
+    if (!toValue(enabled) || event.touches.length !== 1 || !touch || !element) return
+    // Of a touch whose end was never reported.
+    onTouchCancel()
     if ((window.visualViewport?.scale ?? 1) > 1.01) return
     if (!target?.closest || target.closest(DRAWER_SWIPE_IGNORE_SELECTOR)) return
     if (isOtherDialogOpen(element) || isSelecting(target)) return
