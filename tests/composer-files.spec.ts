@@ -25,6 +25,9 @@ const bring = (page: Page, kind: 'dragover' | 'drop' | 'paste', names: string[])
     (element, [type, fileNames]) => {
       const data = new DataTransfer()
       for (const name of fileNames) data.items.add(new File(['%PDF'], name, { type: 'application/pdf' }))
+      // Safari adds the address of an image that is copied from a page.
+      for (const format of ['text/plain', 'text/html', 'text/uri-list'])
+        data.setData(format, 'https://example.com/picture')
       const options = { bubbles: true, cancelable: true }
       element.dispatchEvent(
         type === 'paste'
@@ -50,6 +53,7 @@ test('files come by picker, drop and paste, and go with the message', async ({ p
   await expect(tiles(page)).toHaveCount(3)
   await expect.poll(() => states(page)).toEqual(['ready', 'ready', 'ready'])
   await expect(tiles(page).nth(1)).toContainText(/PDF\u2069 · 4 B/)
+  await expect(field(page)).toHaveText('')
   // The model takes three.
   await bring(page, 'paste', ['fourth.pdf'])
   await expect(page.getByText(/fourth\.pdf/)).toContainText('up to 3 files')
