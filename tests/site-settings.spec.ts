@@ -1,6 +1,7 @@
 import { callsOf } from './doubles'
 import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
 import { expect, test } from './test'
+import { ask, button } from './writing'
 
 test.beforeEach(async ({ page }) => {
   await signedInPerson(page)
@@ -75,6 +76,23 @@ test('in the phone app, About copies the version, opens links outside and leads 
     .toContainEqual(['browser.open', expect.stringMatching(/\/tos$/)])
   await page.getByRole('button', { name: 'What’s new' }).click()
   await expect(page.getByRole('img', { name: 'android, ios', exact: true })).toBeAttached()
+})
+
+test('on an iPhone’s home screen, where nothing can be downloaded, files are shared', async ({ page }) => {
+  const downloads: unknown[] = []
+  page.on('download', (download) => downloads.push(download))
+  await page.goto('/en/chat?as=installed')
+  await ask(page, 'demo:file')
+  const share = page.getByRole('listitem').getByRole('button', { name: 'Share', exact: true })
+  await button(page, 'Download').click()
+  await share.click()
+  await expect(share).toBeHidden()
+  await button(page, 'Export').click()
+  await page.getByRole('menuitem', { name: 'Markdown' }).click()
+  await share.click()
+  const shared = [[expect.stringMatching(/\.csv$/)], [expect.stringMatching(/\.md$/)]]
+  await expect.poll(() => callsOf(page, 'share')).toEqual(shared)
+  expect(downloads).toEqual([])
 })
 
 for (const [shell, call] of Object.entries({ android: 'browser.open', desktop: 'openExternal' })) {

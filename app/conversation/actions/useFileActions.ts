@@ -1,3 +1,4 @@
+import { attachmentDownloadName } from '@/content/attachments/attachmentDownloadName'
 import { attachmentsFromParts, isAttachmentExpired } from '@/content/attachments/partAttachments'
 import { buildExportFileName } from '@/foundation/files/fileNames'
 import { EXPORT_SAVE_OPTIONS } from '@/foundation/files/fileSave'
@@ -7,7 +8,6 @@ import type { ChatMessage } from '@/server-state/messages/chatMessage'
 import { useFileSave } from '@/ui/files/useFileSave'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import type { MessageActions } from '../message/messageActions'
-import { attachmentDownloadName } from './attachmentDownloadName'
 import type { ActionContext } from './useActionContext'
 
 const ATTACHMENT_DOWNLOAD_SAVE_OPTIONS = { nativeFolder: 'Zorvan/downloads' }
@@ -15,19 +15,17 @@ const ATTACHMENT_DOWNLOAD_SAVE_OPTIONS = { nativeFolder: 'Zorvan/downloads' }
 /** Saves an answer as a file, or the files that a message came with. */
 export function useFileActions({ conversationId, messages, conversation, running, run }: ActionContext) {
   const { toast } = useHapticToast()
-  const { saveFile } = useFileSave()
+  const { saveFile, saveFiles } = useFileSave()
   const exporting = useMessageExportMutation()
 
-  async function saveAttachments(message: ChatMessage) {
+  async function* loadAttachments(message: ChatMessage) {
     const attachments = attachmentsFromParts(message.contentParts)
     for (const attachment of attachments.filter((item) => !isAttachmentExpired(item, message.createdAt))) {
       // The cached copy of a picture on another host may lack the headers that allow reading it.
       const answer = await fetch(attachment.url, { cache: 'no-store' })
       if (!answer.ok) throw new Error(`${answer.status} ${attachment.url}`)
-      const file = await answer.blob()
-      const name = attachmentDownloadName(attachment, file)
-      const { status } = await saveFile(file, name, ATTACHMENT_DOWNLOAD_SAVE_OPTIONS)
-      if (status === 'cancelled') return
+      const blob = await answer.blob()
+      yield { blob, filename: attachmentDownloadName(attachment, blob) }
     }
   }
 
@@ -47,7 +45,8 @@ export function useFileActions({ conversationId, messages, conversation, running
       const message = messages.value.find(({ id }) => id === messageId)
       if (!message) return
       const tell = () => toast.error(translate('error-downloading-file-please-try-again'))
-      run('download', messageId, () => saveAttachments(message), tell)
+      const save = () => saveFiles(loadAttachments(message), ATTACHMENT_DOWNLOAD_SAVE_OPTIONS)
+      run('download', messageId, save, tell)
     },
   } satisfies Partial<MessageActions>
 }

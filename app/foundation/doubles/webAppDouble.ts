@@ -1,9 +1,11 @@
-import { recordedCall } from './callRecord'
+import { recordCall, recordedCall } from './callRecord'
 import { startOption } from './startOptions'
 
-/** Simulates the installed web app. With `?update=`, a newer service worker is waiting. */
+/** Simulates the web app on an iPhone's home screen. With `?update=`, a newer service worker is waiting. */
 export function installWebAppDouble() {
   Object.defineProperty(navigator, 'standalone', { value: true, configurable: true })
+  const share = async ({ files = [] }: ShareData) => recordCall('share', ...files.map(({ name }) => name))
+  Object.defineProperty(navigator, 'share', { value: share, configurable: true })
   window.registerWorkerDouble = (onNeedRefresh) => {
     if (startOption('update')) onNeedRefresh()
     return recordedCall('updateServiceWorker', () => {

@@ -12,7 +12,11 @@ export interface SavedFile {
   path?: string
 }
 
-export type SaveFileResult = { status: 'saved'; file: SavedFile | null } | { status: 'cancelled' }
+export type SaveFileResult =
+  | { status: 'saved'; file: SavedFile | null }
+  | { status: 'cancelled' }
+  /** On an iPhone's home screen, a download opens a preview without a way back. There, people share the file. */
+  | { status: 'unsaved'; file: File }
 
 export interface SaveOptions {
   /** Folder inside the phone's documents. */
@@ -54,6 +58,7 @@ export async function saveBlob(
       ? { status: 'saved', file: { platform: 'desktop', filename, mimeType, path } }
       : { status: 'cancelled' }
   }
+  if (navigator.standalone) return { status: 'unsaved', file: new File([blob], filename, { type: mimeType }) }
   download(blob, filename)
   return { status: 'saved', file: null }
 }

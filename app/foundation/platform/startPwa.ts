@@ -10,12 +10,18 @@ interface InstallPrompt extends Event {
   userChoice: Promise<{ outcome: 'accepted' | 'dismissed' }>
 }
 
+declare global {
+  interface Navigator {
+    /** Opened from the home screen of an iPhone or iPad. Other devices don't have it. */
+    readonly standalone?: boolean
+  }
+}
+
 const REGISTER_AFTER_MS = 10_000
 
 export const startPwa: StartStep = () => {
   const standalone = matchMedia('(display-mode: standalone)')
-  const runsInstalled = () =>
-    standalone.matches || (navigator as { standalone?: boolean }).standalone === true
+  const runsInstalled = () => standalone.matches || navigator.standalone === true
   let installPrompt: InstallPrompt | undefined
   let registration: ServiceWorkerRegistration | undefined
   let updateDouble: (() => Promise<void>) | undefined

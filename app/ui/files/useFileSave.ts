@@ -2,6 +2,7 @@ import { shortFileName } from '@/foundation/files/fileNames'
 import {
   openSavedFile,
   type SavedFile,
+  type SaveFileResult,
   type SaveOptions,
   saveBlob,
   shareSavedFile,
@@ -12,8 +13,17 @@ import { errorText } from '../errors/errorText'
 import { useHapticToast } from '../toast/useHapticToast'
 
 const TOAST_MS = 8000
+/** The file is gone with the toast. */
+const UNSAVED_TOAST_MS = 30_000
 
-/** Saves a file and shows a toast with an action to open it, where possible. Throws if saving fails. */
+const FILE_NAME_CLASSES = { content: 'min-w-0', title: 'wrap-anywhere' }
+
+interface NamedBlob {
+  blob: Blob
+  filename: string
+}
+
+/** Saves files and shows toasts with an action to open or share them, where possible. Throws if saving fails. */
 export function useFileSave() {
   const { toast } = useHapticToast()
 
@@ -38,7 +48,7 @@ export function useFileSave() {
     const isPhone = file.platform === 'phone'
     toast.success(translate('file-saved-named', { name: shortFileName(file.filename) }), {
       duration: TOAST_MS,
-      classes: { content: 'min-w-0', title: 'wrap-anywhere' },
+      classes: FILE_NAME_CLASSES,
       action: { label: translate('open'), onClick: () => void attempt(() => open(file)) },
       cancel: {
         label: translate(isPhone ? 'share' : 'show-in-folder'),
@@ -47,11 +57,32 @@ export function useFileSave() {
     })
   }
 
+  function offerToShare(files: File[]) {
+    const name = files.map((file) => shortFileName(file.name)).join(', ')
+    toast.info(translate('file-ready-named', { name }), {
+      duration: UNSAVED_TOAST_MS,
+      classes: FILE_NAME_CLASSES,
+      action: { label: translate('share'), onClick: () => void attempt(() => navigator.share({ files })) },
+    })
+  }
+
+  /** Saves one after the other until the user cancels. What can only be shared is shared together. */
+  async function saveFiles(files: Iterable<NamedBlob> | AsyncIterable<NamedBlob>, options?: SaveOptions) {
+    const unsaved: File[] = []
+    let result: SaveFileResult = { status: 'cancelled' }
+    for await (const { blob, filename } of files) {
+      result = await saveBlob(blob, filename, options)
+      if (result.status === 'cancelled') break
+      if (result.status === 'unsaved') unsaved.push(result.file)
+      else if (result.file) tellSaved(result.file)
+    }
+    if (unsaved.length) offerToShare(unsaved)
+    return result
+  }
+
   return {
-    async saveFile(blob: Blob, filename: string, options?: SaveOptions) {
-      const result = await saveBlob(blob, filename, options)
-      if (result.status === 'saved' && result.file) tellSaved(result.file)
-      return result
-    },
+    saveFiles,
+    saveFile: (blob: Blob, filename: string, options?: SaveOptions) =>
+      saveFiles([{ blob, filename }], options),
   }
 }

@@ -1,5 +1,5 @@
-import type { PartAttachment } from '@/content/attachments/partAttachments'
 import { sanitizeFileName } from '@/foundation/files/fileNames'
+import type { PartAttachment } from './partAttachments'
 
 /** The file's own name, else the one in its address, else what it is. */
 export function attachmentDownloadName(
