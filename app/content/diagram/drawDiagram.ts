@@ -4,10 +4,10 @@ import { DIAGRAM_FONT_STACK, rewriteDiagramInit } from './diagramTheme'
 
 /**
  * Round corners, and a background for edge labels, so that the line doesn't cross them out. Each label has its
- * own direction.
+ * own direction. Safari measures labels too small when the page is zoomed.
  */
 const OWN_STYLES =
-  '.node rect, .cluster rect, rect.actor, rect.note { rx: 8px; ry: 8px } .edgeLabel foreignObject { overflow: visible } .edgeLabel p { box-shadow: 0 0 0 4px var(--page) } p, text { unicode-bidi: plaintext }'
+  '.node rect, .cluster rect, rect.actor, rect.note { rx: 8px; ry: 8px } foreignObject { overflow: visible } .edgeLabel p { box-shadow: 0 0 0 4px var(--page) } p, text { unicode-bidi: plaintext }'
 /** Minimum scale. Larger diagrams scroll. */
 const SMALLEST_SCALE = 0.7
 /** Front matter or a directive. */
