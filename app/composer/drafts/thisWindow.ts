@@ -5,13 +5,18 @@ const WINDOW_KEY = 'ombrix:window'
 const LOCK_PREFIX = 'ombrix:window:'
 
 const windowId = tabStorage.read(WINDOW_KEY) ?? crypto.randomUUID()
-// Written only when the page closes, since a duplicated tab copies the session storage.
-tabStorage.write(WINDOW_KEY, null)
-window.addEventListener('pagehide', () => tabStorage.write(WINDOW_KEY, windowId))
-
 const untilClosed = () => new Promise<void>(() => {})
-// Stolen, since another window may have taken this one for closed while it was reloading.
-navigator.locks.request(LOCK_PREFIX + windowId, { steal: true }, untilClosed).catch(console.warn)
+
+function takePlace() {
+  // Written only when the page closes, since a duplicated tab copies the session storage.
+  tabStorage.write(WINDOW_KEY, null)
+  // Stolen, since another window may have taken this one for closed while it was reloading.
+  navigator.locks.request(LOCK_PREFIX + windowId, { steal: true }, untilClosed).catch(console.warn)
+}
+takePlace()
+window.addEventListener('pagehide', () => tabStorage.write(WINDOW_KEY, windowId))
+// Safari releases the lock of a page that is left, though Back may show it again.
+window.addEventListener('pageshow', ({ persisted }) => persisted && takePlace())
 
 /** This window, and closed ones in whose place it stands until they open again. */
 export type Windows = readonly [own: string, ...closed: string[]]
