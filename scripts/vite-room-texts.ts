@@ -24,8 +24,9 @@ const START_UP_TOPICS = [
   'shell',
 ]
 
-/** A quoted word, or the start of a template up to its first `${`; `call` if a text function receives it. */
-const MENTION = /(?<call>(?:\$t|translate|hasText)\(\s*)?['"`](?<word>[\w.-]+)(?<end>['"`]|\$\{)/g
+/** A quoted word, or the start of a template up to its first `${`; `isText` if a text function or a label has it. */
+const MENTION =
+  /(?<isText>(?:\$t|translate|hasText)\(\s*|\blabel(?:Key)?:\s*)?['"`](?<word>[\w.-]+)(?<end>['"`]|\$\{)/g
 
 /**
  * `virtual:texts/fa` holds the start-up texts in one module, so that one request loads a language;
@@ -98,12 +99,12 @@ function readLateKeys() {
 function mentionedTopics(code: string, id: string, lateKeys: Map<string, string[]>) {
   const topics = new Set<string>()
   for (const match of code.matchAll(MENTION)) {
-    const { call, word = '', end } = match.groups!
+    const { isText, word = '', end } = match.groups!
     const isPrefix = end === '${'
-    // 'settings' or `row-${index}` may be anything: they count only in a call, or beside their texts.
+    // 'settings' or `row-${index}` may be anything: they count only as a text, or beside their texts.
     const looksLikeKey = (isPrefix ? /\w\./ : /\w[.-]\w/).test(word)
     for (const [topic, keys] of lateKeys) {
-      if (!call && !looksLikeKey && !id.startsWith(`${app}/${topic}/`)) continue
+      if (!isText && !looksLikeKey && !id.startsWith(`${app}/${topic}/`)) continue
       if (isPrefix ? keys.some((key) => key.startsWith(word)) : keys.includes(word)) topics.add(topic)
     }
   }
