@@ -1,36 +1,41 @@
+import {
+  type Check,
+  expect,
+  flag,
+  id,
+  isNonEmptyText,
+  listOf,
+  number,
+  object,
+  oneOf,
+  optional,
+  orNull,
+  record,
+  text,
+  textOrNull,
+  time,
+  where,
+} from './checks'
 import type { StreamPart } from './content'
+import { parseReaction } from './reactions'
+import {
+  compaction,
+  conversation,
+  conversationStatus,
+  favoriteModels,
+  folder,
+  lastMessage,
+  message,
+  workspace,
+} from './recordSchemas'
 import type {
   Conversation,
   ConversationHistory,
-  ConversationLastMessage,
   ConversationStatus,
-  FavoriteModels,
-  Folder,
   Message,
   Reaction,
   RecordKind,
-  Workspace,
 } from './records'
-
-export interface StreamChunkEvent {
-  conversationId: string
-  aiMessageId: string
-  part: StreamPart
-}
-
-export interface StreamEndedEvent {
-  conversationId: string
-  aiMessageId: string
-  buffer: StreamPart[]
-}
-
-export interface StreamErrorEvent {
-  conversationId: string
-  aiMessageId: string
-  trackingId: string
-  message: string
-  httpStatus: number
-}
 
 export interface ConversationStatusEvent {
   conversationId: string
@@ -39,140 +44,168 @@ export interface ConversationStatusEvent {
   askedModel?: string
 }
 
-export interface ConversationMessageEvent {
-  conversationId: string
-  trackingId?: string
-  message: Message
+interface ServiceEvent<Payload> {
+  /** The kinds of records that have changed when it arrives. Whatever is made of them is read again. */
+  changes: readonly RecordKind[] | ((payload: Payload) => readonly RecordKind[])
+  payload: Check<Payload>
 }
 
-export interface ConversationActivityEvent {
-  conversationId: string
-  workspaceId: string
-  lastMessage: ConversationLastMessage
+const event = <Payload>(
+  changes: ServiceEvent<Payload>['changes'],
+  payload: Check<Payload>,
+): ServiceEvent<Payload> => ({ changes, payload })
+
+export const streamPart = where(
+  object as Check<StreamPart>,
+  ({ type, seq }) => isNonEmptyText(type) && Number.isInteger(seq) && seq >= 0,
+)
+
+const reaction: Check<Reaction> = (raw) => expect<Reaction>((parsed) => parsed !== null)(parseReaction(raw))
+
+/** Undefined unless it is a non-empty string. */
+const textIfAny = (raw: unknown) => (isNonEmptyText(raw) ? raw : undefined)
+
+const nothing: Check<Record<string, never>> = () => ({})
+const ofConversation = record({ conversationId: id })
+const ofWorkspace = record({ workspaceId: id })
+const presence = record({ conversationId: id, userId: id, userName: text })
+
+/** What the service sends: the kinds of records that an event changes, and its payload. */
+export const serviceEvents = {
+  handshake: event([], nothing),
+  unauthorized: event([], nothing),
+  error: event([], record({ message: id })),
+  'conversation:created': event(
+    ['conversation'],
+    record<{ conversation: Conversation; trackingId?: string }>({ conversation, trackingId: textIfAny }),
+  ),
+  'conversation:title_updated': event(['conversation'], record({ conversationId: id, title: text })),
+  'conversation:removed': event(['conversation', 'message', 'brain-attachment'], ofConversation),
+  'conversation:status_changed': event(
+    ({ status }) => (status === 'IDLE' ? ['message', 'usage', 'lab'] : []),
+    record<ConversationStatusEvent>({
+      conversationId: id,
+      status: conversationStatus,
+      parentMessageId: textIfAny,
+      askedModel: textIfAny,
+    }),
+  ),
+  'conversation:user_joined': event([], presence),
+  'conversation:user_left': event([], presence),
+  'conversation:typing': event([], presence),
+  'conversation:message': event(
+    ['message'],
+    where(
+      record<{ conversationId: string; trackingId?: string; message: Message }>({
+        conversationId: id,
+        trackingId: textIfAny,
+        message,
+      }),
+      (payload) => payload.message.conversationId === payload.conversationId,
+    ),
+  ),
+  'conversation:message_reaction_added': event(
+    ['message'],
+    record({ conversationId: id, messageId: id, reaction }),
+  ),
+  'conversation:messages_deleted': event(
+    ['message'],
+    record({ conversationId: id, deletedMessageIds: listOf(id) }),
+  ),
+  'conversation:stream_chunk': event([], record({ conversationId: id, aiMessageId: id, part: streamPart })),
+  'conversation:stream_ended': event(
+    [],
+    record({ conversationId: id, aiMessageId: id, buffer: listOf(streamPart) }),
+  ),
+  'conversation:stream_error': event(
+    [],
+    record({ conversationId: id, aiMessageId: id, trackingId: id, message: id, httpStatus: number }),
+  ),
+  'conversation:compaction_started': event([], ofConversation),
+  'conversation:compaction_finished': event(
+    ['conversation'],
+    record<{ conversationId: string; outcome: string; history?: ConversationHistory }>({
+      conversationId: id,
+      outcome: id,
+      history: optional(compaction),
+    }),
+  ),
+  'conversation:pin_changed': event(['conversation'], record({ conversationId: id, isPinned: flag })),
+  'conversation:activity_updated': event(
+    ['message'],
+    record({ conversationId: id, workspaceId: id, lastMessage }),
+  ),
+  'conversation:parent_changed': event(
+    ['conversation'],
+    record({ conversationId: id, parentId: orNull(id) }),
+  ),
+  'conversation:history_updated': event(
+    ['conversation'],
+    record({ conversationId: id, history: compaction }),
+  ),
+  'workspace:updated': event(['workspace'], workspace),
+  'workspace:members_updated': event(['workspace', 'member', 'profile'], ofWorkspace),
+  'workspace:invited': event(['invitation'], record({ invitationId: id, workspaceId: id })),
+  'workspace:invitation_status_changed': event(
+    ['invitation'],
+    record({ invitationId: id, workspaceId: id, status: id }),
+  ),
+  'workspace:deleted': event(['workspace', 'invitation'], ofWorkspace),
+  'workspace:access_revoked': event(['workspace'], ofWorkspace),
+  'folders:updated': event(['folder'], record({ action: oneOf('CREATED', 'UPDATED', 'DELETED'), folder })),
+  'user:favorite_models_updated': event(['favorite-models'], favoriteModels),
+  'brain:created': event(
+    ['brain'],
+    record({
+      brainId: id,
+      workspaceId: id,
+      name: id,
+      description: textOrNull,
+      entryCount: number,
+      createdAt: time,
+    }),
+  ),
+  'brain:deleted': event(
+    ['brain', 'brain-entry', 'brain-attachment'],
+    record({ brainId: id, workspaceId: id }),
+  ),
+  'brain:entry_created': event(
+    ['brain-entry'],
+    record({ brainId: id, entryId: id, title: text, entryCount: number }),
+  ),
+  'brain:entry_enriched': event(['brain-entry'], record({ brainId: id, entryId: id })),
+  'brain:entry_updated': event(['brain-entry'], record({ brainId: id, entryId: id, title: text })),
+  'brain:entry_deleted': event(
+    ['brain', 'brain-entry'],
+    record<{ brainId: string; entryId: string; entryCount?: number }>({
+      brainId: id,
+      entryId: id,
+      entryCount: optional(number),
+    }),
+  ),
+  'brain:link_deleted': event(['brain-entry'], record({ brainId: id, linkId: id })),
+  'brain:updated': event(
+    ['brain'],
+    record({ brainId: id, name: id, description: textOrNull, digest: textOrNull, entryCount: number }),
+  ),
+  'conversation:brain_linked': event(['brain-attachment'], record({ conversationId: id, brainId: id })),
+  'conversation:brain_unlinked': event(
+    ['brain-attachment'],
+    record({ conversationId: id, reason: text, brainName: text }),
+  ),
 }
 
-export interface ConversationHistoryEvent {
-  conversationId: string
-  history: ConversationHistory
+type PayloadOf<Event> = Event extends ServiceEvent<infer Payload> ? Payload : never
+
+/** The payloads by name. */
+export type ServiceEvents = {
+  [Name in keyof typeof serviceEvents]: PayloadOf<(typeof serviceEvents)[Name]>
 }
 
-export interface FoldersUpdatedEvent {
-  action: 'CREATED' | 'UPDATED' | 'DELETED'
-  folder: Folder
-}
-
-interface PresenceEvent {
-  conversationId: string
-  userId: string
-  userName: string
-}
-
-/** What the service sends. */
-export interface ServiceEvents {
-  handshake: Record<string, never>
-  unauthorized: Record<string, never>
-  error: { message: string }
-  'conversation:created': { conversation: Conversation; trackingId?: string }
-  'conversation:title_updated': { conversationId: string; title: string }
-  'conversation:removed': { conversationId: string }
-  'conversation:status_changed': ConversationStatusEvent
-  'conversation:user_joined': PresenceEvent
-  'conversation:user_left': PresenceEvent
-  'conversation:typing': PresenceEvent
-  'conversation:message': ConversationMessageEvent
-  'conversation:message_reaction_added': { conversationId: string; messageId: string; reaction: Reaction }
-  'conversation:messages_deleted': { conversationId: string; deletedMessageIds: string[] }
-  'conversation:stream_chunk': StreamChunkEvent
-  'conversation:stream_ended': StreamEndedEvent
-  'conversation:stream_error': StreamErrorEvent
-  'conversation:compaction_started': { conversationId: string }
-  'conversation:compaction_finished': {
-    conversationId: string
-    outcome: string
-    history?: ConversationHistory
-  }
-  'conversation:pin_changed': { conversationId: string; isPinned: boolean }
-  'conversation:activity_updated': ConversationActivityEvent
-  'conversation:parent_changed': { conversationId: string; parentId: string | null }
-  'conversation:history_updated': ConversationHistoryEvent
-  'workspace:updated': Workspace
-  'workspace:members_updated': { workspaceId: string }
-  'workspace:invited': { invitationId: string; workspaceId: string }
-  'workspace:invitation_status_changed': { invitationId: string; workspaceId: string; status: string }
-  'workspace:deleted': { workspaceId: string }
-  'workspace:access_revoked': { workspaceId: string }
-  'folders:updated': FoldersUpdatedEvent
-  'user:favorite_models_updated': FavoriteModels
-  'brain:created': {
-    brainId: string
-    workspaceId: string
-    name: string
-    description: string | null
-    entryCount: number
-    createdAt: string
-  }
-  'brain:deleted': { brainId: string; workspaceId: string }
-  'brain:entry_created': { brainId: string; entryId: string; title: string; entryCount: number }
-  'brain:entry_enriched': { brainId: string; entryId: string }
-  'brain:entry_updated': { brainId: string; entryId: string; title: string }
-  'brain:entry_deleted': { brainId: string; entryId: string; entryCount?: number }
-  'brain:link_deleted': { brainId: string; linkId: string }
-  'brain:updated': {
-    brainId: string
-    name: string
-    description: string | null
-    digest: string | null
-    entryCount: number
-  }
-  'conversation:brain_linked': { conversationId: string; brainId: string }
-  'conversation:brain_unlinked': { conversationId: string; reason: string; brainName: string }
-}
-
-type Changes<Payload> = readonly RecordKind[] | ((payload: Payload) => readonly RecordKind[])
-
-/** The kinds of records that have changed when an event arrives. */
-export const CHANGED_BY_EVENT: { [Name in keyof ServiceEvents]: Changes<ServiceEvents[Name]> } = {
-  handshake: [],
-  unauthorized: [],
-  error: [],
-  'conversation:created': ['conversation'],
-  'conversation:title_updated': ['conversation'],
-  'conversation:removed': ['conversation', 'message', 'brain-attachment'],
-  'conversation:status_changed': ({ status }) => (status === 'IDLE' ? ['message', 'usage', 'lab'] : []),
-  'conversation:user_joined': [],
-  'conversation:user_left': [],
-  'conversation:typing': [],
-  'conversation:message': ['message'],
-  'conversation:message_reaction_added': ['message'],
-  'conversation:messages_deleted': ['message'],
-  'conversation:stream_chunk': [],
-  'conversation:stream_ended': [],
-  'conversation:stream_error': [],
-  'conversation:compaction_started': [],
-  'conversation:compaction_finished': ['conversation'],
-  'conversation:pin_changed': ['conversation'],
-  'conversation:activity_updated': ['message'],
-  'conversation:parent_changed': ['conversation'],
-  'conversation:history_updated': ['conversation'],
-  'workspace:updated': ['workspace'],
-  'workspace:members_updated': ['workspace', 'member', 'profile'],
-  'workspace:invited': ['invitation'],
-  'workspace:invitation_status_changed': ['invitation'],
-  'workspace:deleted': ['workspace', 'invitation'],
-  'workspace:access_revoked': ['workspace'],
-  'folders:updated': ['folder'],
-  'user:favorite_models_updated': ['favorite-models'],
-  'brain:created': ['brain'],
-  'brain:deleted': ['brain', 'brain-entry', 'brain-attachment'],
-  'brain:entry_created': ['brain-entry'],
-  'brain:entry_enriched': ['brain-entry'],
-  'brain:entry_updated': ['brain-entry'],
-  'brain:entry_deleted': ['brain', 'brain-entry'],
-  'brain:link_deleted': ['brain-entry'],
-  'brain:updated': ['brain'],
-  'conversation:brain_linked': ['brain-attachment'],
-  'conversation:brain_unlinked': ['brain-attachment'],
-}
+export type StreamChunkEvent = ServiceEvents['conversation:stream_chunk']
+export type StreamEndedEvent = ServiceEvents['conversation:stream_ended']
+export type StreamErrorEvent = ServiceEvents['conversation:stream_error']
+export type FoldersUpdatedEvent = ServiceEvents['folders:updated']
 
 /** What the client sends. */
 export interface ClientEvents {

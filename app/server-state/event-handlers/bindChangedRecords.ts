@@ -1,4 +1,4 @@
-import { CHANGED_BY_EVENT } from '@api/events'
+import { serviceEvents } from '@api/events'
 import type { QueryClient } from '@tanstack/vue-query'
 import { changedRecordsOf } from '../cache/changedRecords'
 import { callSafely } from '../realtime/callSafely'
@@ -13,7 +13,7 @@ export function bindChangedRecords({
   queryClient: QueryClient
 }) {
   const { mark } = changedRecordsOf(queryClient)
-  const listeners = Object.entries(CHANGED_BY_EVENT).map(([event, changes]) => {
+  const listeners = Object.entries(serviceEvents).map(([event, { changes }]) => {
     const kindsIn = typeof changes === 'function' ? changes : () => changes
     const listener = (payload: unknown) => callSafely(() => mark(kindsIn(payload as never)))
     return [event, listener] as const

@@ -12,7 +12,7 @@ import { conversationEvents } from './conversationEvents'
 import type { RealtimeNotices } from './realtimeNotices'
 import { workspaceEvents } from './workspaceEvents'
 
-/** `CHANGED_BY_EVENT` says all about them. */
+/** `serviceEvents` says all about them. */
 type OnlyMakesStale = 'conversation:brain_linked' | 'brain:entry_enriched' | 'workspace:members_updated'
 
 /** By `messageBinder`, `streamBinder`, `identityGate` and `useConversationPresence`. */
