@@ -147,6 +147,30 @@ test('a selection holds every message between its ends', async ({ page }) => {
   expect(others).toEqual(others.map((_, index) => first! + index + 1))
 })
 
+test('a conversation is printed as a whole and by itself, and stays where it is', async ({ page }) => {
+  const person = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 2, messages: 28 })
+  await page.goto(`/en/chat/${conversationId}`)
+  await expect(page.locator('.composer-text')).toBeVisible()
+  const before = await restingPlace(page)
+  const rows = page.locator('[data-message-id]')
+  expect(await rows.count()).toBeLessThan(28)
+  await page.pdf()
+  const after = await restingPlace(page)
+  expect(after.key).toBe(before.key)
+  expect(Math.abs(after.top - before.top)).toBeLessThan(3)
+
+  await page.emulateMedia({ media: 'print' })
+  await page.evaluate(() => dispatchEvent(new Event('beforeprint')))
+  await expect(rows).toHaveCount(28)
+  const { height } = (await transcript(page).boundingBox())!
+  expect(height).toBeGreaterThan(3 * page.viewportSize()!.height)
+  await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
+  await expect(page.getByRole('link').or(page.getByRole('button')).or(page.getByRole('textbox'))).toHaveCount(
+    0,
+  )
+})
+
 test('twenty older pages arrive above the reader without a jump, each asked for once', async ({ page }) => {
   await open(page, { query: 'total=660&loaded=60' })
   await transcript(page).hover()

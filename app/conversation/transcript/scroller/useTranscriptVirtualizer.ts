@@ -2,6 +2,7 @@ import { measureElement, observeElementOffset, type Range, useVirtualizer } from
 import { computed, nextTick, type Ref, ref } from 'vue'
 import type { RowSpan } from '../../message-index/readingBand'
 import type { EndFollowing } from './useEndFollowing'
+import { usePrinting } from './usePrinting'
 import type { RowHeights } from './useRowHeights'
 import type { RowLookup } from './useRowLookup'
 import { useRowsInUse } from './useRowsInUse'
@@ -30,6 +31,7 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
   const { scrollElement, contentElement } = following
   const { plan } = memory
   const { focused, selectedFrom, selectedTo } = useRowsInUse(contentElement)
+  const isPrinting = usePrinting(contentElement)
 
   /**
    * During scrolling, corrections shift the rows instead of the scroll offset, since writing that would
@@ -48,7 +50,9 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
     computed(() => {
       const currentKeys = keys.value
       const focusedIndex = indexOf(focused.value)
-      const selected = [indexOf(selectedFrom.value), indexOf(selectedTo.value)] as const
+      const selected = isPrinting.value
+        ? ([0, currentKeys.length - 1] as const)
+        : ([indexOf(selectedFrom.value), indexOf(selectedTo.value)] as const)
       const { start, end } = padding()
       return {
         count: currentKeys.length,
