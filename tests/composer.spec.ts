@@ -162,7 +162,7 @@ test('a model’s name of two words can be typed whole, also behind a Japanese w
   await expect(page.getByRole('listbox')).toHaveCount(0)
   await page.keyboard.type(' niñ@s')
   await page.keyboard.press('Enter')
-  await expect(rows(page).first()).toContainText('me@cedar niñ@s')
+  await expect(messages(page).first()).toContainText('me@cedar niñ@s')
 })
 
 test('after picking a model or removing a file one writes on', async ({ page }) => {

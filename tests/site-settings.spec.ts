@@ -1,7 +1,7 @@
 import { callsOf } from './doubles'
 import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
-import { expect, test } from './test'
-import { ask, button } from './writing'
+import { button, expect, test } from './test'
+import { ask } from './writing'
 
 test.beforeEach(async ({ page }) => {
   await signedInPerson(page)
