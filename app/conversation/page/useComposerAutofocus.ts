@@ -8,8 +8,8 @@ import { isSameConversation } from '@/server-state/conversations/conversationIds
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { isMousePress } from '@/ui/layout/isMousePress'
 
-/** What a press focuses, without a use for what is typed next. Forms beside the chat keep it. */
-const PRESSED = ':is(body, a, button, [data-virtual-scroll-root]):not(form *)'
+/** What a press focuses, without a use for what is typed next. */
+const PRESSED = 'body, a, button, [data-virtual-scroll-root]'
 
 /** Fields, and a folder's button that was used by key. */
 const keepsFocus = (element: Element | null) =>
@@ -72,7 +72,9 @@ export function useComposerAutofocus(
     const focused = document.activeElement
     // A space scrolls the transcript, and presses a button that the mouse hasn't just pressed.
     const isOwnSpace = key === ' ' && !(focused?.matches('body, a, button') && focused.contains(pressed))
-    if (writesText(event) && !isOwnSpace && focused?.matches(PRESSED)) focus(null)
+    // A form beside the chat keeps the keys. In Safari, its pressed button doesn't have the focus.
+    const isInForm = [focused, pressed].some((element) => element?.isConnected && element.matches('form *'))
+    if (writesText(event) && !isOwnSpace && !isInForm && focused?.matches(PRESSED)) focus(null)
   })
   let wasInPanel = false
   // A closed picker or menu returns the focus to its button. A submenu opens from a menu item.
