@@ -3,6 +3,7 @@ import tailwindcss from '@tailwindcss/vite'
 import vue from '@vitejs/plugin-vue'
 import { Features } from 'lightningcss'
 import { defineConfig } from 'vitest/config'
+import { chunkGroups } from './scripts/chunks.ts'
 import { installableApp } from './scripts/installable-app.ts'
 import { buildTargets } from './scripts/oldestBrowsers.ts'
 import { reducedMotionSwitch } from './scripts/postcss-reduced-motion.ts'
@@ -70,38 +71,7 @@ export default defineConfig(({ command }) => {
           // Left alone, every combination of pages that share something gets a file: hundreds before the first
           // conversation, each with its own round trip. What people wait for comes in one piece for each step.
           codeSplitting: {
-            groups: [
-              { name: 'main', test: /preload-helper|loadWithRetry|^\0rolldown/, priority: 6 },
-              { name: 'start', test: /\/app\/start\.ts$/, priority: 5 },
-              // What sign-in, the public pages and the chat share.
-              {
-                name: 'site',
-                test: /plugin-vue:export-helper|\/(guards\.ts|StandaloneWideLayout\.vue|useHapticToast\.ts|errorText\.ts|ignoreComposition\.ts|BaseImage\.vue|BaseLogo\.vue|BrandIcon\.vue|Badge\.vue|InputGroup(Addon|Button|Input)?\.vue)$/,
-                priority: 4,
-              },
-              { name: 'auth', test: /\/SignInPage\.vue$/, priority: 3 },
-              // What public pages share with the chat, so that they load without it.
-              {
-                name: 'common',
-                test: /\/(Badge\.vue|LateJellyState\.vue|BaseHighlightedText\.vue|MixedText\.ts|useIsMobile\.ts|numberLocale\.ts|reducedMotion\.ts|useExternalLinks\.ts|DismissableLayer\/utils\.js|ui\/input-group\/\w+\.\w+)$/,
-                priority: 2,
-              },
-              // What the models page shares with the chat, and what it shares with the model gallery.
-              {
-                name: 'catalogue',
-                test: /\/(useSelectedModel\.ts|useModelsFinderRoute\.ts|useModelDisplay\.ts|reasoningConfig\.ts|ModelMark\.vue|BaseFetchError\.vue|Skeleton\.vue|useWasOpen\.ts)$/,
-                priority: 2,
-              },
-              {
-                name: 'specs',
-                test: /\/(specs\/(modelSpecs|useModelSpecFormat)\.ts|specs\/(\w+Chip|ModelHeading|ChatModelSelectorSpecs|EvaluationLink)\.vue|modelPagePath\.ts)$/,
-                priority: 2,
-              },
-              { name: 'collapsible', test: /\/ui\/collapsible\/\w+\.vue$/, priority: 2 },
-              { name: 'modal', test: /\/ui\/(dialog|sheet)\/\w+\.vue$/, priority: 2 },
-              { name: 'chat', test: /\/(ChatPage\.vue|ChatLayout\.vue|startRealtime\.ts)$/, priority: 1 },
-              { name: 'composer', test: /\/ChatComposer\.vue$/ },
-            ],
+            groups: chunkGroups(),
           },
         },
       },
