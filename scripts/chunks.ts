@@ -29,6 +29,7 @@ const CHUNKS = {
     'app/foundation/preferences/reducedMotion.ts',
     'app/ui/input-group/InputGroupTextarea.vue',
     'app/ui/layout/useIsMobile.ts',
+    'app/ui/modal/buttonOfMenu.ts',
     'app/ui/text/BaseHighlightedText.vue',
     'app/ui/text/MixedText.ts',
     'app/visuals/jelly/LateJellyState.vue',
