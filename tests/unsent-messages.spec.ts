@@ -105,7 +105,8 @@ test('a question that arrives while the page is reloaded shows once, and what wa
   await field(page).fill('A new chat')
   await sendAndLeave(page, '/messages/ask')
   await page.goto('/en/chat')
-  // Its row gives way to that of the stored conversation.
+  // Its row gives way to that of the stored conversation, which takes the draft over.
+  await expect(row(page, 'A new chat').filter({ hasText: 'Written since' })).toBeVisible()
   await expect(page.locator('[data-conversation-id^="local"]')).toHaveCount(0)
   await row(page, 'A new chat').getByRole('link').click()
   await expect(field(page)).toHaveText('Written since')
