@@ -42,7 +42,14 @@ export default defineConfig(({ command }) => {
       contentPolicy(),
       installableApp({ disable: hasDoubles }),
     ],
-    resolve: { alias: { '@': folder('app'), '@api': folder('api') } },
+    resolve: {
+      alias: {
+        '@': folder('app'),
+        '@api': folder('api'),
+        // Reka UI loads it only when a popover opens, and doesn't export it.
+        'virtual:popover-panel': folder('node_modules/reka-ui/dist/PopoverContentNonModal.js'),
+      },
+    },
     css: {
       postcss: { plugins: [reducedMotionSwitch] },
       // For older browsers `:dir(rtl)` is rewritten to `:lang(fa)`, which is wrong for a text of the other direction.

@@ -12,9 +12,13 @@ export function lateDialog<T extends Component>(load: AsyncComponentLoader<T>, i
   const problem = ref<LoadingProblem>()
   return defineAsyncComponent<T>({
     loader: () =>
-      loadComponent(load, () => {
-        problem.value = navigator.onLine ? 'part-missing' : 'part-waits-for-connection'
-      }),
+      loadComponent(
+        // The panel of popovers would otherwise load after them, and open late after all.
+        async () => (await Promise.all([load(), import('virtual:popover-panel')]))[0],
+        () => {
+          problem.value = navigator.onLine ? 'part-missing' : 'part-waits-for-connection'
+        },
+      ),
     delay: 0,
     loadingComponent: {
       inheritAttrs: false,
