@@ -8,11 +8,11 @@ import { ServiceError, type Services, type ServiceUser } from './route'
 export type Realtime = ReturnType<typeof openRealtime>
 
 type Payload<Name extends keyof ServiceEvents> = ServiceEvents[Name]
-type ServiceSocket = Socket<Listeners<ClientEvents>, Listeners<ServiceEvents>, object, OpenConversation>
+type ServiceSocket = Socket<Listeners<ClientEvents>, Listeners<ServiceEvents>, object, WindowState>
 
-interface OpenConversation {
-  open?: string
-  leave?: () => void
+interface WindowState {
+  /** The conversation on its page, and who looks at it. */
+  open?: Payload<'conversation:user_joined'>
 }
 
 /** The event channel: one socket per window, authorised by the same token as the calls. */
@@ -21,14 +21,11 @@ export function openRealtime(
   appOrigins: string[],
   { store, identify }: Pick<Services, 'store' | 'identify'>,
 ) {
-  const server = new Server<Listeners<ClientEvents>, Listeners<ServiceEvents>, object, OpenConversation>(
-    http,
-    {
-      transports: ['websocket'],
-      cors: { origin: appOrigins, credentials: true },
-      allowRequest: (request, decide) => decide(null, isOwnHost(request)),
-    },
-  )
+  const server = new Server<Listeners<ClientEvents>, Listeners<ServiceEvents>, object, WindowState>(http, {
+    transports: ['websocket'],
+    cors: { origin: appOrigins, credentials: true },
+    allowRequest: (request, decide) => decide(null, isOwnHost(request)),
+  })
 
   server.on('connection', async (socket) => {
     const { Authorization: bearer } = socket.handshake.auth
@@ -47,7 +44,9 @@ export function openRealtime(
   /** Whether one of the person's windows shows the conversation. */
   function isPresent(conversationId: string, uid: string) {
     const windows = server.sockets.adapter.rooms.get(userRoom(uid)) ?? []
-    return [...windows].some((id) => server.sockets.sockets.get(id)?.data.open === conversationId)
+    return [...windows].some(
+      (id) => server.sockets.sockets.get(id)?.data.open?.conversationId === conversationId,
+    )
   }
 
   function mayRead(conversationId: string, uid: string) {
@@ -58,37 +57,35 @@ export function openRealtime(
     }
   }
 
-  function listen(socket: ServiceSocket, user: ServiceUser) {
-    const presence = (conversationId: string) => ({ conversationId, userId: user.uid, userName: user.name })
-    const leave = () => {
-      const { open } = socket.data
-      if (!open) return
-      socket.data.open = undefined
-      socket.leave(conversationRoom(open))
-      if (!isPresent(open, user.uid)) {
-        socket.to(conversationRoom(open)).emit('conversation:user_left', presence(open))
-      }
-    }
-    socket.data.leave = leave
+  function leave(socket: ServiceSocket) {
+    const { open } = socket.data
+    if (!open) return
+    const room = conversationRoom(open.conversationId)
+    socket.data.open = undefined
+    socket.leave(room)
+    if (!isPresent(open.conversationId, open.userId)) socket.to(room).emit('conversation:user_left', open)
+  }
 
+  function listen(socket: ServiceSocket, user: ServiceUser) {
     socket.on('conversation:join', (payload) => {
-      leave()
+      leave(socket)
       try {
         const { id } = requireConversation(store, String(payload?.conversationId), user.uid)
+        const open = { conversationId: id, userId: user.uid, userName: user.name }
         const isNew = !isPresent(id, user.uid)
-        socket.data.open = id
+        socket.data.open = open
         socket.join(conversationRoom(id))
-        if (isNew) socket.to(conversationRoom(id)).emit('conversation:user_joined', presence(id))
+        if (isNew) socket.to(conversationRoom(id)).emit('conversation:user_joined', open)
       } catch (error) {
         socket.emit('error', { message: error instanceof ServiceError ? error.code : 'INTERNAL_ERROR' })
       }
     })
     socket.on('conversation:typing', (payload) => {
       const { open } = socket.data
-      if (!open || open !== payload?.conversationId) return
-      socket.to(conversationRoom(open)).emit('conversation:typing', presence(open))
+      if (!open || open.conversationId !== payload?.conversationId) return
+      socket.to(conversationRoom(open.conversationId)).emit('conversation:typing', open)
     })
-    socket.on('disconnect', leave)
+    socket.on('disconnect', () => leave(socket))
   }
 
   function send<Name extends keyof ServiceEvents>(rooms: string[], event: Name, payload: Payload<Name>) {
@@ -115,9 +112,8 @@ export function openRealtime(
     /** For people who lost access: what they had open may no longer be theirs to follow. */
     closeConversations(uids: string[]) {
       for (const socket of server.sockets.sockets.values()) {
-        const uid = uids.find((one) => socket.rooms.has(userRoom(one)))
-        const { open, leave } = socket.data
-        if (open && uid && !mayRead(open, uid)) leave?.()
+        const { open } = socket.data
+        if (open && uids.includes(open.userId) && !mayRead(open.conversationId, open.userId)) leave(socket)
       }
     },
     closeSession: (sessionId: string) => server.in(sessionRoom(sessionId)).disconnectSockets(true),
