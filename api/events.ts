@@ -28,21 +28,7 @@ import {
   message,
   workspace,
 } from './recordSchemas'
-import type {
-  Conversation,
-  ConversationHistory,
-  ConversationStatus,
-  Message,
-  Reaction,
-  RecordKind,
-} from './records'
-
-export interface ConversationStatusEvent {
-  conversationId: string
-  status: ConversationStatus
-  parentMessageId?: string
-  askedModel?: string
-}
+import type { Reaction, RecordKind } from './records'
 
 interface ServiceEvent<Payload> {
   /** The kinds of records that have changed when it arrives. Whatever is made of them is read again. */
@@ -69,26 +55,24 @@ const nothing: Check<Record<string, never>> = () => ({})
 const ofConversation = record({ conversationId: id })
 const ofWorkspace = record({ workspaceId: id })
 const presence = record({ conversationId: id, userId: id, userName: text })
+const statusChange = record({
+  conversationId: id,
+  status: conversationStatus,
+  parentMessageId: textIfAny,
+  askedModel: textIfAny,
+})
 
 /** What the service sends: the kinds of records that an event changes, and its payload. */
 export const serviceEvents = {
   handshake: event([], nothing),
   unauthorized: event([], nothing),
   error: event([], record({ message: id })),
-  'conversation:created': event(
-    ['conversation'],
-    record<{ conversation: Conversation; trackingId?: string }>({ conversation, trackingId: textIfAny }),
-  ),
+  'conversation:created': event(['conversation'], record({ conversation, trackingId: textIfAny })),
   'conversation:title_updated': event(['conversation'], record({ conversationId: id, title: text })),
   'conversation:removed': event(['conversation', 'message', 'brain-attachment'], ofConversation),
   'conversation:status_changed': event(
     ({ status }) => (status === 'IDLE' ? ['message', 'usage', 'lab'] : []),
-    record<ConversationStatusEvent>({
-      conversationId: id,
-      status: conversationStatus,
-      parentMessageId: textIfAny,
-      askedModel: textIfAny,
-    }),
+    statusChange,
   ),
   'conversation:user_joined': event([], presence),
   'conversation:user_left': event([], presence),
@@ -96,11 +80,7 @@ export const serviceEvents = {
   'conversation:message': event(
     ['message'],
     where(
-      record<{ conversationId: string; trackingId?: string; message: Message }>({
-        conversationId: id,
-        trackingId: textIfAny,
-        message,
-      }),
+      record({ conversationId: id, trackingId: textIfAny, message }),
       (payload) => payload.message.conversationId === payload.conversationId,
     ),
   ),
@@ -124,11 +104,7 @@ export const serviceEvents = {
   'conversation:compaction_started': event([], ofConversation),
   'conversation:compaction_finished': event(
     ['conversation'],
-    record<{ conversationId: string; outcome: string; history?: ConversationHistory }>({
-      conversationId: id,
-      outcome: id,
-      history: optional(compaction),
-    }),
+    record({ conversationId: id, outcome: id, history: optional(compaction) }),
   ),
   'conversation:pin_changed': event(['conversation'], record({ conversationId: id, isPinned: flag })),
   'conversation:activity_updated': event(
@@ -177,11 +153,7 @@ export const serviceEvents = {
   'brain:entry_updated': event(['brain-entry'], record({ brainId: id, entryId: id, title: text })),
   'brain:entry_deleted': event(
     ['brain', 'brain-entry'],
-    record<{ brainId: string; entryId: string; entryCount?: number }>({
-      brainId: id,
-      entryId: id,
-      entryCount: optional(number),
-    }),
+    record({ brainId: id, entryId: id, entryCount: optional(number) }),
   ),
   'brain:link_deleted': event(['brain-entry'], record({ brainId: id, linkId: id })),
   'brain:updated': event(
@@ -195,13 +167,18 @@ export const serviceEvents = {
   ),
 }
 
-type PayloadOf<Event> = Event extends ServiceEvent<infer Payload> ? Payload : never
+type PayloadOf<Event> = Event extends ServiceEvent<infer Payload> ? MayOmit<Payload> : never
+/** Fields that may be undefined may also be missing. */
+type MayOmit<Fields> = Partial<Fields> & {
+  [Name in keyof Fields as undefined extends Fields[Name] ? never : Name]: Fields[Name]
+}
 
 /** The payloads by name. */
 export type ServiceEvents = {
   [Name in keyof typeof serviceEvents]: PayloadOf<(typeof serviceEvents)[Name]>
 }
 
+export type ConversationStatusEvent = ServiceEvents['conversation:status_changed']
 export type StreamChunkEvent = ServiceEvents['conversation:stream_chunk']
 export type StreamEndedEvent = ServiceEvents['conversation:stream_ended']
 export type StreamErrorEvent = ServiceEvents['conversation:stream_error']
