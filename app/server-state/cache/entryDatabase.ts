@@ -1,6 +1,6 @@
 export interface EntryDatabase {
   get: (key: string) => Promise<string | undefined>
-  set: (key: string, value: string) => Promise<void>
+  set: (key: string, value: string) => Promise<unknown>
   delete: (key: string) => Promise<void>
   list: (prefix: string) => Promise<[string, string][]>
 }
@@ -28,9 +28,7 @@ export function openEntryDatabase(): EntryDatabase {
 
   return {
     get: (key) => run('readonly', (entries) => settled(entries.get(key))),
-    async set(key, value) {
-      await run('readwrite', (entries) => settled(entries.put(value, key)))
-    },
+    set: (key, value) => run('readwrite', (entries) => settled(entries.put(value, key))),
     delete: (key) => run('readwrite', (entries) => settled(entries.delete(key))),
     async list(prefix) {
       const range = IDBKeyRange.bound(prefix, `${prefix}\uffff`)
