@@ -1,8 +1,7 @@
 import { computed } from 'vue'
 import { createPersistedSelection } from '@/foundation/preferences/persistedSelection'
 
-const useStored = createPersistedSelection({ name: 'new-chat-brains' })
-const { selectedId: stored, setSelectedId: store } = useStored()
+const stored = createPersistedSelection('new-chat-brains')
 
 /** The Brain chosen for the next new conversation, by workspace. */
 export const newChatBrains = computed<Record<string, string>>(() => JSON.parse(stored.value ?? '{}'))
@@ -10,5 +9,5 @@ export const newChatBrains = computed<Record<string, string>>(() => JSON.parse(s
 export function chooseBrainForNewChat(workspaceId: string | null, brainId: string | null) {
   if (!workspaceId) return
   const { [workspaceId]: _, ...others } = newChatBrains.value
-  store(JSON.stringify(brainId ? { ...others, [workspaceId]: brainId } : others))
+  stored.value = JSON.stringify(brainId ? { ...others, [workspaceId]: brainId } : others)
 }

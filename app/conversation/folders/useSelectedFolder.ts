@@ -2,7 +2,6 @@ import { computed } from 'vue'
 import { useRouter } from 'vue-router'
 import { createPersistedSelection } from '@/foundation/preferences/persistedSelection'
 import { useFoldersQuery } from '@/server-state/folders/folderQueries'
-import { onWorkspaceForgotten } from '@/server-state/removal/forgotten'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
 
 interface FolderSelection {
@@ -10,14 +9,11 @@ interface FolderSelection {
   folderId: string
 }
 
-const useSelection = createPersistedSelection({ name: 'folder' })
-
-onWorkspaceForgotten(({ workspaceId }) => clearFolderSelectionForWorkspace(workspaceId))
+const stored = createPersistedSelection('folder')
 
 /** The folder that new conversations go into. */
 export function useSelectedFolder() {
   const router = useRouter()
-  const { selectedId: stored, setSelectedId: store } = useSelection()
   const { currentWorkspaceId } = useCurrentWorkspace()
   const { data: folders } = useFoldersQuery(currentWorkspaceId)
 
@@ -35,15 +31,10 @@ export function useSelectedFolder() {
       folderId: string | null,
       { workspaceId = currentWorkspaceId.value, exitConversation = false } = {},
     ) {
-      store(folderId && workspaceId ? JSON.stringify({ workspaceId, folderId }) : null)
+      stored.value = folderId && workspaceId ? JSON.stringify({ workspaceId, folderId }) : null
       if (exitConversation) void router.push('/chat')
     },
   }
-}
-
-export function clearFolderSelectionForWorkspace(workspaceId: string) {
-  const { selectedId, setSelectedId } = useSelection()
-  if (readSelection(selectedId.value)?.workspaceId === workspaceId) setSelectedId(null)
 }
 
 function readSelection(text: string | null): FolderSelection | null {

@@ -14,7 +14,7 @@ interface ConversationModel {
   modelName: string
 }
 
-const usePreference = createPersistedSelection({ name: 'model' })
+const preference = createPersistedSelection('model')
 
 /** The model last used in the open conversation, and the one that an edited message had asked. */
 const adopted = ref<ConversationModel | null>(null)
@@ -28,7 +28,6 @@ let generation = 0
 
 /** The model for the next message, unless it mentions another one. */
 export function useSelectedModel() {
-  const { selectedId: preference, setSelectedId: setPreference } = usePreference()
   const { selectedConversationId } = useSelectedConversation()
   const { data: catalogue } = useModelsQuery()
   const preferred = computed(() => readPreference(preference.value))
@@ -55,7 +54,7 @@ export function useSelectedModel() {
   function choose(model: SelectableModel | null) {
     picks.value++
     beginConversationModelAdoption()
-    setPreference(model && JSON.stringify(model))
+    preference.value = model && JSON.stringify(model)
   }
 
   return {
