@@ -38,6 +38,7 @@ export const startSessionLifecycle: StartStep = ({ router }) => {
   // the user while this one showed another site.
   let previousUid = tabStorage.read(TAB_OWNER_KEY) ?? readLastConfirmedUid()
   let choicesOwner = deviceStorage.read(CHOICES_OWNER_KEY) ?? previousUid
+  if (previousUid && previousUid !== choicesOwner) clearPersistedSelections({ keepStored: true })
   let hasSettled = false
   // If the first page fails, the error page shows why.
   const firstPage = router.isReady().catch(() => {})
