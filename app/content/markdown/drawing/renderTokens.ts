@@ -147,7 +147,7 @@ function renderLeaf(token: Token, look: Look, around: Surroundings): VNodeArrayC
     case 'code_inline':
       return [h(PlainCode, { code: token.content })]
     case 'task':
-      return [h('input', { ...Object.fromEntries(token.attrs!), checked: token.attrGet('checked') !== null })]
+      return [renderTask(token)]
     case 'math_inline':
     case 'math_block':
       return [
@@ -195,6 +195,12 @@ function renderText(text: string, look: Look, { direction, isWhole }: Surroundin
 function renderWords(words: string, { isRevealed, isSliced }: Look): VNodeArrayChildren {
   if (isSliced) return (words.match(ONE_WORD) ?? []).map((word) => h('span', { class: 'answer-slice' }, word))
   return (isRevealed && words.match(FEW_WORDS)) || [words]
+}
+
+function renderTask(token: Token) {
+  const checked = token.attrGet('checked') !== null
+  const icon = checked ? 'icon-[solar--check-square-bold]' : 'icon-[solar--stop-linear]'
+  return h('input', { ...Object.fromEntries(token.attrs!), checked, class: icon })
 }
 
 function renderCode(token: Token, { isDark, plainCode }: Look) {
