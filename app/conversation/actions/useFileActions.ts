@@ -15,17 +15,19 @@ const ATTACHMENT_DOWNLOAD_SAVE_OPTIONS = { nativeFolder: 'Zorvan/downloads' }
 /** Saves an answer as a file, or the files that a message came with. */
 export function useFileActions({ conversationId, messages, conversation, running, run }: ActionContext) {
   const { toast } = useHapticToast()
-  const { saveFile, saveFiles } = useFileSave()
+  const { saveFile } = useFileSave()
   const exporting = useMessageExportMutation()
 
-  async function* loadAttachments(message: ChatMessage) {
+  async function saveAttachments(message: ChatMessage) {
     const attachments = attachmentsFromParts(message.contentParts)
     for (const attachment of attachments.filter((item) => !isAttachmentExpired(item, message.createdAt))) {
       // The cached copy of a picture on another host may lack the headers that allow reading it.
       const answer = await fetch(attachment.url, { cache: 'no-store' })
       if (!answer.ok) throw new Error(`${answer.status} ${attachment.url}`)
-      const blob = await answer.blob()
-      yield { blob, filename: attachmentDownloadName(attachment, blob) }
+      const file = await answer.blob()
+      const name = attachmentDownloadName(attachment, file)
+      const { status } = await saveFile(file, name, ATTACHMENT_DOWNLOAD_SAVE_OPTIONS)
+      if (status === 'cancelled') return
     }
   }
 
@@ -45,8 +47,7 @@ export function useFileActions({ conversationId, messages, conversation, running
       const message = messages.value.find(({ id }) => id === messageId)
       if (!message) return
       const tell = () => toast.error(translate('error-downloading-file-please-try-again'))
-      const save = () => saveFiles(loadAttachments(message), ATTACHMENT_DOWNLOAD_SAVE_OPTIONS)
-      run('download', messageId, save, tell)
+      run('download', messageId, () => saveAttachments(message), tell)
     },
   } satisfies Partial<MessageActions>
 }

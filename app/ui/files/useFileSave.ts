@@ -2,7 +2,6 @@ import { shortFileName } from '@/foundation/files/fileNames'
 import {
   openSavedFile,
   type SavedFile,
-  type SaveFileResult,
   type SaveOptions,
   saveBlob,
   shareSavedFile,
@@ -18,12 +17,7 @@ const UNSAVED_TOAST_MS = 30_000
 
 const FILE_NAME_CLASSES = { content: 'min-w-0', title: 'wrap-anywhere' }
 
-interface NamedBlob {
-  blob: Blob
-  filename: string
-}
-
-/** Saves files and shows toasts with an action to open or share them, where possible. Throws if saving fails. */
+/** Saves a file and shows a toast with an action to open or share it, where possible. Throws if saving fails. */
 export function useFileSave() {
   const { toast } = useHapticToast()
 
@@ -57,32 +51,23 @@ export function useFileSave() {
     })
   }
 
-  function offerToShare(files: File[]) {
-    const name = files.map((file) => shortFileName(file.name)).join(', ')
-    toast.info(translate('file-ready-named', { name }), {
+  function offerToShare(file: File) {
+    toast.info(translate('file-ready-named', { name: shortFileName(file.name) }), {
       duration: UNSAVED_TOAST_MS,
       classes: FILE_NAME_CLASSES,
-      action: { label: translate('share'), onClick: () => void attempt(() => navigator.share({ files })) },
+      action: {
+        label: translate('share'),
+        onClick: () => void attempt(() => navigator.share({ files: [file] })),
+      },
     })
   }
 
-  /** Saves one after the other until the user cancels. What can only be shared is shared together. */
-  async function saveFiles(files: Iterable<NamedBlob> | AsyncIterable<NamedBlob>, options?: SaveOptions) {
-    const unsaved: File[] = []
-    let result: SaveFileResult = { status: 'cancelled' }
-    for await (const { blob, filename } of files) {
-      result = await saveBlob(blob, filename, options)
-      if (result.status === 'cancelled') break
-      if (result.status === 'unsaved') unsaved.push(result.file)
-      else if (result.file) tellSaved(result.file)
-    }
-    if (unsaved.length) offerToShare(unsaved)
-    return result
-  }
-
   return {
-    saveFiles,
-    saveFile: (blob: Blob, filename: string, options?: SaveOptions) =>
-      saveFiles([{ blob, filename }], options),
+    async saveFile(blob: Blob, filename: string, options?: SaveOptions) {
+      const result = await saveBlob(blob, filename, options)
+      if (result.status === 'unsaved') offerToShare(result.file)
+      else if (result.status === 'saved' && result.file) tellSaved(result.file)
+      return result
+    },
   }
 }
