@@ -1,6 +1,6 @@
-import { cutCalls, holdBack, playMishap, signedInPerson } from './localService'
+import { cutCalls, holdBack, playMishap } from './localService'
 import { expect, type Page, test } from './test'
-import { ask, askInVain, field, messages, newChat, openConversation, row } from './writing'
+import { ask, askInVain, field, messages, newChat, openConversation, openNewChat, row } from './writing'
 
 const list = (page: Page) => page.locator('section:has(> div [data-conversation-id])').last()
 const transcript = (page: Page) => page.locator('[data-virtual-scroll-root]')
@@ -117,9 +117,7 @@ test('a question refused as busy goes again when that answer has already ended',
 })
 
 test('an answer has its buttons although its new chat was left at once', async ({ page }) => {
-  await signedInPerson(page)
-  await page.goto('/en/chat')
-  await expect(field(page)).toBeFocused()
+  await openNewChat(page)
   const release = await holdBack(page, '/messages/ask')
   await ask(page, 'Are you there?')
   await newChat(page)

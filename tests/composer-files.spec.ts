@@ -1,7 +1,7 @@
-import { apiOf, holdBack, playMishap, signedInPerson } from './localService'
+import { apiOf, holdBack, playMishap } from './localService'
 import { serviceUrl } from './people'
 import { expect, type Page, test } from './test'
-import { field, PICTURE } from './writing'
+import { bring, field, openNewChat, PICTURE } from './writing'
 
 const picture = (name: string) => ({ ...PICTURE, name })
 
@@ -9,53 +9,31 @@ const tiles = (page: Page) => page.locator('[data-slot=attachment]')
 const states = (page: Page) =>
   tiles(page).evaluateAll((all) => all.map((tile) => (tile as HTMLElement).dataset.state))
 
-async function open(page: Page) {
-  const person = await signedInPerson(page)
-  await page.goto('/en/chat')
-  await expect(field(page)).toBeFocused()
-  return person
-}
-
 const pick = (page: Page, ...files: ReturnType<typeof picture>[]) =>
   page.locator('input[type=file]').setInputFiles(files)
 
-/** Simulates dropping or pasting files. */
-const bring = (page: Page, kind: 'dragover' | 'drop' | 'paste', names: string[]) =>
-  field(page).evaluate(
-    (element, [type, fileNames]) => {
-      const data = new DataTransfer()
-      for (const name of fileNames) data.items.add(new File(['%PDF'], name, { type: 'application/pdf' }))
-      // Safari adds the address of an image that is copied from a page.
-      for (const format of ['text/plain', 'text/html', 'text/uri-list'])
-        data.setData(format, 'https://example.com/picture')
-      const options = { bubbles: true, cancelable: true }
-      element.dispatchEvent(
-        type === 'paste'
-          ? new ClipboardEvent(type, { ...options, clipboardData: data })
-          : new DragEvent(type, { ...options, dataTransfer: data }),
-      )
-    },
-    [kind, names] as const,
-  )
+const PAGE = 'https://example.com/picture'
+/** What Safari adds to a picture that is copied from a page. */
+const ADDRESS = { 'text/plain': PAGE, 'text/html': PAGE, 'text/uri-list': PAGE }
 
 test('files come by picker, drop and paste, and go with the message', async ({ page }) => {
-  await open(page)
+  await openNewChat(page)
   const downloads: string[] = []
   page.on('request', (request) => {
     if (request.url().startsWith(serviceUrl('/files/'))) downloads.push(request.url())
   })
   await pick(page, picture('sky.png'))
-  await bring(page, 'dragover', ['plan.pdf'])
+  await bring(page, 'dragover', ADDRESS, ['plan.pdf'])
   await expect(page.getByText('Drop files to attach them')).toBeVisible()
-  await bring(page, 'drop', ['plan.pdf'])
+  await bring(page, 'drop', ADDRESS, ['plan.pdf'])
   await expect(page.getByText('Drop files to attach them')).toBeHidden()
-  await bring(page, 'paste', ['letter.pdf'])
+  await bring(page, 'paste', ADDRESS, ['letter.pdf'])
   await expect(tiles(page)).toHaveCount(3)
   await expect.poll(() => states(page)).toEqual(['ready', 'ready', 'ready'])
   await expect(tiles(page).nth(1)).toContainText(/PDF\u2069 · 4 B/)
   await expect(field(page)).toHaveText('')
   // The model takes three.
-  await bring(page, 'paste', ['fourth.pdf'])
+  await bring(page, 'paste', ADDRESS, ['fourth.pdf'])
   await expect(page.getByText(/fourth\.pdf/)).toContainText('up to 3 files')
 
   await field(page).fill('What are these?')
@@ -72,7 +50,7 @@ test('files come by picker, drop and paste, and go with the message', async ({ p
 test('a picture that is picked while the phone is turned is attached', async ({ page }) => {
   await page.addInitScript(() => localStorage.setItem('composerPreferredLayout', 'stacked'))
   await page.setViewportSize({ width: 390, height: 844 })
-  await open(page)
+  await openNewChat(page)
   const picker = await page.locator('input[type=file]').elementHandle()
   await page.setViewportSize({ width: 844, height: 390 })
   await expect.poll(() => picker!.evaluate(({ isConnected }) => isConnected)).toBe(false)
@@ -81,7 +59,7 @@ test('a picture that is picked while the phone is turned is attached', async ({ 
 })
 
 test('a failed upload keeps message and file until it is tried again', async ({ page }) => {
-  const { email } = await open(page)
+  const { email } = await openNewChat(page)
   await playMishap({
     operation: 'uploadAttachmentFile',
     email,
@@ -106,7 +84,7 @@ test('a failed upload keeps message and file until it is tried again', async ({ 
 
 test('a model without files says so, and takes none', async ({ page }) => {
   const releaseModels = await holdBack(page, '/catalogue')
-  await open(page)
+  await openNewChat(page)
   await pick(page, picture('sky.png'))
   await expect.poll(() => states(page)).toEqual(['ready'])
   await page.keyboard.type('@elm')
@@ -123,7 +101,7 @@ test('a model without files says so, and takes none', async ({ page }) => {
 test('a question whose file was deleted elsewhere goes without it when it is tried again', async ({
   page,
 }) => {
-  await open(page)
+  await openNewChat(page)
   await pick(page, picture('sky.png'), picture('sea.png'))
   await expect.poll(() => states(page)).toEqual(['ready', 'ready'])
   const api = apiOf(page)

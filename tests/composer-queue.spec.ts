@@ -8,6 +8,7 @@ import {
   messages,
   newChat,
   openConversation,
+  openNewChat,
   pickModel,
   queue,
   row,
@@ -17,9 +18,7 @@ const questions = (page: Page) =>
   page.locator('[data-message-id] .message-text').filter({ hasText: /^(first|second|third)/ })
 
 test('questions asked while an answer runs wait their turn, and can be taken back', async ({ page }) => {
-  await signedInPerson(page)
-  await page.goto('/en/chat')
-  await expect(field(page)).toBeFocused()
+  await openNewChat(page)
   await ask(page, 'first demo:slow')
   await expect(page.getByRole('button', { name: 'Stop the answer' })).toBeVisible()
   await ask(page, 'second')
@@ -44,9 +43,7 @@ test('questions asked while an answer runs wait their turn, and can be taken bac
 })
 
 test('questions that wait in two windows are asked one after the other', async ({ page, context }) => {
-  await signedInPerson(page)
-  await page.goto('/en/chat')
-  await expect(field(page)).toBeFocused()
+  await openNewChat(page)
   await ask(page, 'first demo:slow')
   await expect(page).toHaveURL(/\/chat\/[0-9a-f-]{36}$/)
   const other = await context.newPage()
@@ -111,9 +108,7 @@ test('a comment written before a new conversation has its id goes into that conv
 test('queued questions whose models may no longer answer go out with the next model, in their turn', async ({
   page,
 }) => {
-  await signedInPerson(page)
-  await page.goto('/en/chat')
-  await expect(field(page)).toBeFocused()
+  await openNewChat(page)
   const pick = async (name: string) => {
     await page.getByRole('button', { name: /^Choose a model/ }).click()
     await page.getByRole('button', { name, exact: true }).click()
@@ -143,9 +138,7 @@ test('queued questions whose models may no longer answer go out with the next mo
 test('a queued question keeps its files when only the model that it mentions takes them', async ({
   page,
 }) => {
-  await signedInPerson(page)
-  await page.goto('/en/chat')
-  await expect(field(page)).toBeFocused()
+  await openNewChat(page)
   await page.getByRole('button', { name: /^Choose a model/ }).click()
   await page.getByRole('button', { name: 'Dogwood 70B', exact: true }).click()
   await ask(page, 'first demo:slow')
@@ -225,9 +218,7 @@ test('the queue waits when the question before it is refused', async ({ page }) 
 })
 
 test('what follows a refused first question begins a conversation of its own', async ({ page }) => {
-  const person = await signedInPerson(page)
-  await page.goto('/en/chat')
-  await expect(field(page)).toBeFocused()
+  const person = await openNewChat(page)
   await askInVain(page, person, 'first')
   await ask(page, 'second')
   await expect(questions(page)).toHaveText([/second/])

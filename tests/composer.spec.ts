@@ -1,6 +1,6 @@
 import { fillWorkspace, holdBack, signedInPerson } from './localService'
 import { button, expect, type Locator, type Page, test } from './test'
-import { field, messages, openConversation, storedDrafts } from './writing'
+import { bring, field, messages, openConversation, openNewChat, storedDrafts } from './writing'
 
 /** What the composer would send, line by line. */
 const written = (page: Page) =>
@@ -8,35 +8,11 @@ const written = (page: Page) =>
     [...element.querySelectorAll('p')].map((line) => line.innerText.replace(/\n$/, '')).join('\n'),
   )
 
-async function open(page: Page, locale = 'en') {
-  const person = await signedInPerson(page)
-  await page.goto(`/${locale}/chat`)
-  await expect(field(page)).toBeFocused()
-  return person
-}
-
-/** As if copied in another program, or dragged from there. */
-const bring = (page: Page, way: 'paste' | 'drop', data: Record<string, string>) =>
-  field(page).evaluate(
-    (element, [type, entries]) => {
-      const dataTransfer = new DataTransfer()
-      for (const [kind, text] of Object.entries(entries)) dataTransfer.setData(kind, text)
-      const { x: clientX, y: clientY } = element.querySelector('p')!.getBoundingClientRect()
-      const options = { bubbles: true, cancelable: true }
-      element.dispatchEvent(
-        type === 'paste'
-          ? new ClipboardEvent(type, { ...options, clipboardData: dataTransfer })
-          : new DragEvent(type, { ...options, dataTransfer, clientX, clientY }),
-      )
-    },
-    [way, data] as const,
-  )
-
 for (const locale of ['fa', 'en']) {
   test(`Shift+Enter breaks the line, an input method keeps its Enter, and Enter sends (${locale})`, async ({
     page,
   }) => {
-    await open(page, locale)
+    await openNewChat(page, locale)
     await page.keyboard.type('one')
     await page.keyboard.press('Shift+Enter')
     const keyboard = await page.context().newCDPSession(page)
@@ -77,20 +53,22 @@ test('what is typed or picked while the page still loads stays', async ({ page }
 test('pasted and dropped text keeps its lines and its indentation, whatever else comes with it', async ({
   page,
 }) => {
-  await open(page)
+  await openNewChat(page)
   const code = 'def area(r):\n    # half\n\n    return 3.14 * r\n'
+  const texts = {
+    'text/plain': code,
+    'text/html': '<div><b>def</b> area(r):</div><div>&nbsp; # half</div>',
+  }
   for (const way of ['paste', 'drop'] as const) {
-    await bring(page, way, {
-      'text/plain': code,
-      'text/html': '<div><b>def</b> area(r):</div><div>&nbsp; # half</div>',
-    })
+    // Office programs add a picture of copied text.
+    await bring(page, way, texts, way === 'paste' ? ['picture'] : [])
     expect((await written(page)).trim()).toBe(code.trim())
     await field(page).fill('')
   }
 })
 
 test('what was copied whole goes into the line', async ({ page }) => {
-  await open(page)
+  await openNewChat(page)
   await page.keyboard.type('one')
   await page.keyboard.press('Control+A')
   await page.keyboard.press('Control+C')
@@ -101,7 +79,7 @@ test('what was copied whole goes into the line', async ({ page }) => {
 })
 
 test('20,000 pasted characters are there in a tenth of a second', async ({ page }) => {
-  await open(page)
+  await openNewChat(page)
   const pasteOnce = async () => {
     await page.keyboard.press('Control+A')
     return field(page).evaluate(async (element) => {
@@ -119,7 +97,7 @@ test('20,000 pasted characters are there in a tenth of a second', async ({ page 
 })
 
 test('@ names the model that is asked, once', async ({ page }) => {
-  await open(page)
+  await openNewChat(page)
   await page.keyboard.type('hello @alder')
   const options = page.getByRole('option')
   await expect(options).toHaveCount(3)
@@ -148,7 +126,7 @@ test('@ names the model that is asked, once', async ({ page }) => {
 })
 
 test('a model’s name of two words can be typed whole, also behind a Japanese word', async ({ page }) => {
-  await open(page)
+  await openNewChat(page)
   await page.keyboard.insertText('質問')
   await page.keyboard.type('@cedar lite')
   await expect(page.getByRole('option')).toHaveCount(1)
@@ -166,7 +144,7 @@ test('a model’s name of two words can be typed whole, also behind a Japanese w
 })
 
 test('after picking a model or removing a file one writes on', async ({ page }) => {
-  await open(page)
+  await openNewChat(page)
   await page.getByRole('button', { name: /^Choose a model/ }).click()
   await expect(page.getByRole('searchbox')).toBeFocused()
   await page.keyboard.type('alder')
@@ -289,7 +267,7 @@ test('screen readers stay on what they press, also after a mouse, and go on besi
 
 test('a tab that is only closed leaves alone what another one has written since', async ({ page }) => {
   const stored = () => storedDrafts(page)
-  const { uid } = await open(page)
+  const { uid } = await openNewChat(page)
   const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
   await page.goto(`/en/chat/${conversationId}`)
   await field(page).fill('from the first')

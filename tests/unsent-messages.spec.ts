@@ -10,19 +10,13 @@ import {
   messages,
   newChat,
   openConversation,
+  openNewChat,
   row,
 } from './writing'
 
 const alerts = (page: Page) => messages(page).getByRole('alert')
 const unsentKeys = (page: Page) =>
   page.evaluate(() => Object.keys(localStorage).filter((key) => key.startsWith('ombrix:unsent:')))
-
-async function openNewChat(page: Page) {
-  const person = await signedInPerson(page)
-  await page.goto('/en/chat')
-  await expect(field(page)).toBeFocused()
-  return person
-}
 
 test('a refused first question keeps its row and files, whatever a colleague begins', async ({
   page,

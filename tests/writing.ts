@@ -23,6 +23,13 @@ export const storedDrafts = (page: Page) =>
       .join(),
   )
 
+export async function openNewChat(page: Page, locale = 'en') {
+  const person = await signedInPerson(page)
+  await page.goto(`/${locale}/chat`)
+  await expect(field(page)).toBeFocused()
+  return person
+}
+
 /** A conversation, by default with one question and its answer, open in the page. */
 export async function openConversation(page: Page, size = { conversations: 2, messages: 2 }) {
   const person = await signedInPerson(page)
@@ -78,6 +85,29 @@ export async function attachPicture(page: Page) {
   await page.locator('input[type=file]').setInputFiles(PICTURE)
   await expect(files(page)).toHaveCount(1)
 }
+
+/** Simulates dragging, dropping or pasting texts by their formats, and files, from another program. */
+export const bring = (
+  page: Page,
+  kind: 'dragover' | 'drop' | 'paste',
+  texts: Record<string, string>,
+  files: string[] = [],
+) =>
+  field(page).evaluate(
+    (element, [type, formats, names]) => {
+      const data = new DataTransfer()
+      for (const [format, text] of Object.entries(formats)) data.setData(format, text)
+      for (const name of names) data.items.add(new File(['%PDF'], name, { type: 'application/pdf' }))
+      const { x: clientX, y: clientY } = element.querySelector('p')!.getBoundingClientRect()
+      const options = { bubbles: true, cancelable: true }
+      element.dispatchEvent(
+        type === 'paste'
+          ? new ClipboardEvent(type, { ...options, clipboardData: data })
+          : new DragEvent(type, { ...options, dataTransfer: data, clientX, clientY }),
+      )
+    },
+    [kind, texts, files] as const,
+  )
 
 export async function pickModel(page: Page, name: string) {
   await button(page, /^Choose a model/).click()
