@@ -40,6 +40,8 @@ test.describe('on a phone', () => {
       await page.evaluate(() => {
         document.body.insertAdjacentHTML('beforeend', '<p id="line" style="position: fixed; inset: 40% 0">')
       })
+      // The end of a touch isn't always reported.
+      await page.locator('#line').dispatchEvent('touchstart', { touches: [{ identifier: 9 }] })
       const opening = await putFinger(page, page.locator('#line'))
       await page.locator('#line').evaluate((line) => line.remove())
       await opening.move(toOpen * 150, 0)
