@@ -1,8 +1,8 @@
 import { measureElement, observeElementOffset, type Range, useVirtualizer } from '@tanstack/vue-virtual'
+import { useEventListener } from '@vueuse/core'
 import { computed, nextTick, type Ref, ref } from 'vue'
 import type { RowSpan } from '../../message-index/readingBand'
 import type { EndFollowing } from './useEndFollowing'
-import { usePrinting } from './usePrinting'
 import type { RowHeights } from './useRowHeights'
 import type { RowLookup } from './useRowLookup'
 import { useRowsInUse } from './useRowsInUse'
@@ -31,7 +31,10 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
   const { scrollElement, contentElement } = following
   const { plan } = memory
   const { focused, selectedFrom, selectedTo } = useRowsInUse(contentElement)
-  const isPrinting = usePrinting(contentElement)
+  const isPrinting = ref(false)
+  useEventListener(window, ['beforeprint', 'afterprint'], ({ type }) => {
+    isPrinting.value = type === 'beforeprint'
+  })
 
   /**
    * During scrolling, corrections shift the rows instead of the scroll offset, since writing that would
@@ -50,16 +53,16 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
     computed(() => {
       const currentKeys = keys.value
       const focusedIndex = indexOf(focused.value)
-      const selected = isPrinting.value
-        ? ([0, currentKeys.length - 1] as const)
-        : ([indexOf(selectedFrom.value), indexOf(selectedTo.value)] as const)
+      const selected = [indexOf(selectedFrom.value), indexOf(selectedTo.value)] as const
       const { start, end } = padding()
       return {
         count: currentKeys.length,
         getItemKey: (index: number) => currentKeys[index]!,
         estimateSize: (index: number) => heights.estimateOf(currentRows()[index]),
         getScrollElement: () => scrollElement.value,
-        rangeExtractor: (range) => rowsInPage(range, focusedIndex, ...selected),
+        rangeExtractor: isPrinting.value
+          ? () => [...currentKeys.keys()]
+          : (range) => rowsInPage(range, focusedIndex, ...selected),
         paddingStart: start,
         paddingEnd: end,
         initialMeasurementsCache: plan.seed,
