@@ -48,7 +48,7 @@ export function createAppRouter(app: App): Router {
   router.beforeResolve(async (to, from) => {
     // An open page has its layout and texts. Waiting for them again would leave the next key press to the previous
     // conversation. Without that wait, "Show on map" misses its entry, so a change of the hash alone still has it.
-    if (to.matched[0] === from.matched[0] && to.path !== from.path) {
+    if (to.matched[0] === from.matched[0] && (to.path !== from.path || to.hash === from.hash)) {
       to.meta.layoutComponent = from.meta.layoutComponent
     } else {
       to.meta.layoutComponent = await loadLayout(to, { app, router })
