@@ -6,7 +6,7 @@ import { loadWithRetry } from './loadWithRetry'
 export const missingComponents = ref(0)
 
 /** Loads a component with its texts. */
-export async function loadComponent<T>(load: AsyncComponentLoader<T>, onMissing?: () => void) {
+export async function loadComponent<T>(load: () => Promise<T>, onMissing?: () => void) {
   const loaded = await loadWithRetry(load, onMissing)
   await lateTextsLoaded()
   return loaded

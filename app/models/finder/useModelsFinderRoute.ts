@@ -11,7 +11,7 @@ const REOPEN_KEY = 'ombrix:finder-reopen'
 /** Opens the finder through the URL hash, and again after a reload without the hash. */
 export function useModelsFinderRoute() {
   const { route, pushHash, replaceHash } = useOverlayHash()
-  const isOpen = computed(() => route.hash === FINDER_HASH)
+  const isOpen = computed({ get: () => route.hash === FINDER_HASH, set: () => void closeFinder() })
   const canOpen = () => !isOpen.value && !isRouteChangePending()
 
   const shouldReopen = !route.hash && shouldReopenFinder(tabStorage.read(REOPEN_KEY), route.path, Date.now())
@@ -26,13 +26,15 @@ export function useModelsFinderRoute() {
   useEventListener('pagehide', remember)
   onUnmounted(() => tabStorage.write(REOPEN_KEY, null))
 
+  async function closeFinder() {
+    if (isOpen.value && !isRouteChangePending()) await replaceHash('')
+  }
+
   return {
     isOpen,
+    closeFinder,
     async openFinder() {
       if (canOpen()) await pushHash(FINDER_HASH)
-    },
-    async closeFinder() {
-      if (isOpen.value && !isRouteChangePending()) await replaceHash('')
     },
   }
 }

@@ -61,5 +61,6 @@ export function useModelPage() {
     enqueue(() => router.replace(modelPagePath(name)))
   })
 
-  return { isOpen: computed(() => activeModelName.value !== null), activeModelName, openModel, closeModel }
+  const isOpen = computed({ get: () => activeModelName.value !== null, set: closeModel })
+  return { isOpen, activeModelName, openModel, closeModel }
 }

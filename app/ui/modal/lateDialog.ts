@@ -1,35 +1,38 @@
-import { type AsyncComponentLoader, type Component, defineAsyncComponent, h, type Ref, ref } from 'vue'
+import { whenever } from '@vueuse/core'
+import { type Component, defineComponent, h, type Ref, ref, shallowRef } from 'vue'
 import { loadComponent } from '@/foundation/loading/lateComponent'
 import LoadingDialog from './LoadingDialog.vue'
 
-export type LoadingProblem = 'part-missing' | 'part-waits-for-connection'
-
 /**
- * A dialog, menu, picker or form that loads when it first opens. Meanwhile another dialog takes what is typed, and can be
- * closed, so that nothing opens later that is no longer wanted.
+ * A dialog, menu, picker or form that loads when it first opens, and stays mounted. Meanwhile another dialog takes what is
+ * typed, and can be closed, so that nothing opens later that is no longer wanted.
  */
-export function lateDialog<T extends Component>(load: AsyncComponentLoader<T>, isOpen: Ref<boolean>): T {
-  const problem = ref<LoadingProblem>()
-  return defineAsyncComponent<T>({
-    loader: () =>
-      loadComponent(
-        // The panel of popovers would otherwise load after them, and open late after all.
-        async () => (await Promise.all([load(), import('virtual:popover-panel')]))[0],
-        () => {
+export function lateDialog<T extends Component>(
+  load: () => Promise<{ default: T }>,
+  isOpen: Ref<boolean>,
+  { isInAddress = false } = {},
+): T {
+  const LateDialog = defineComponent(
+    (_, { attrs, slots }) => {
+      const panel = shallowRef<T>()
+      const problem = ref<string>()
+      async function loadPanel() {
+        const loaded = await loadComponent(load, () => {
           problem.value = navigator.onLine ? 'part-missing' : 'part-waits-for-connection'
-        },
-      ),
-    delay: 0,
-    loadingComponent: {
-      inheritAttrs: false,
-      render: () =>
-        h(LoadingDialog, {
-          problem: problem.value,
-          open: isOpen.value,
-          'onUpdate:open': (open: boolean) => {
-            isOpen.value = open
-          },
-        }),
+        })
+        panel.value = loaded.default
+      }
+      whenever(isOpen, loadPanel, { immediate: true, once: true })
+
+      const close = () => {
+        isOpen.value = false
+      }
+      return () => {
+        if (panel.value) return h(panel.value, attrs, slots)
+        return isOpen.value ? h(LoadingDialog, { problem: problem.value, isInAddress, onClose: close }) : null
+      }
     },
-  })
+    { inheritAttrs: false },
+  )
+  return LateDialog as unknown as T
 }
