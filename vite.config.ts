@@ -46,8 +46,6 @@ export default defineConfig(({ command }) => {
       alias: {
         '@': folder('app'),
         '@api': folder('api'),
-        // Reka UI loads it only when a popover opens, and doesn't export it.
-        'virtual:popover-panel': folder('node_modules/reka-ui/dist/PopoverContentNonModal.js'),
       },
     },
     css: {
