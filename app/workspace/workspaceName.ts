@@ -1,3 +1,2 @@
-export const MIN_NAME_LENGTH = 3
 /** Maximum length accepted by the server. */
 export const MAX_NAME_LENGTH = 100
