@@ -25,6 +25,8 @@ test.each([
   ['Điện (thoại)', 'dien (', true],
   ['CO₂ in m³', 'CO₂ in m³', true],
   ['が', 'か', false],
+  ['ﾃﾞｰﾀ', 'データ', true],
+  ['か\u3099', 'が', true],
   ['a', ' ', true],
 ])('%j holds %j: %s', (text, query, expected) => expect(createTextSearch(query)(null, text)).toBe(expected))
 

@@ -29,7 +29,9 @@ export function searchPattern(query: string) {
 /** Returns a predicate: does one of the texts contain the query? Always true for an empty query. */
 export function createTextSearch(query: string) {
   const pattern = searchPattern(query)
-  return (...texts: (string | null | undefined)[]) => texts.some((text) => (text ?? '').search(pattern) >= 0)
+  // Joins half-width kana and their marks, and the marks that Macs write apart in file names.
+  const isFound = (text?: string | null) => (text ?? '').normalize('NFKC').search(pattern) >= 0
+  return (...texts: (string | null | undefined)[]) => texts.some(isFound)
 }
 
 /** For each letter, the characters that fold to it. */
