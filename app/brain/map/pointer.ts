@@ -48,10 +48,13 @@ export function listenToPointer(element: HTMLElement, handlers: PointerHandlers,
     }
     if (event.pointerType !== 'touch' && !event.buttons) onHover(nodeAt(pointOf(event)))
   })
-  on('pointerup', () => {
+  function release() {
     if (press) onClick(press.node)
     press = null
-  })
+  }
+  // After a tap, a click follows. It would hit whatever has opened under the finger by then.
+  on('pointerup', ({ pointerType }) => pointerType !== 'touch' && release())
+  on('click', release)
   on('pointercancel', () => {
     press = null
   })
