@@ -47,10 +47,8 @@ export function createAppRouter(app: App): Router {
 
   router.beforeResolve(async (to, from) => {
     // An open page has its layout and texts. Waiting for them again would leave the next key press to the previous
-    // conversation. Without that wait, "Show on map" misses its entry, so a change of the hash alone still has it.
-    if (to.matched[0] === from.matched[0] && (to.path !== from.path || to.hash === from.hash)) {
-      to.meta.layoutComponent = from.meta.layoutComponent
-    } else {
+    // conversation.
+    if (to.matched[0] !== from.matched[0]) {
       to.meta.layoutComponent = await loadLayout(to, { app, router })
       await lateTextsLoaded()
     }
@@ -58,7 +56,7 @@ export function createAppRouter(app: App): Router {
   })
   router.afterEach((to, from, failure) => {
     if (failure) return
-    currentLayout.value = to.meta.layoutComponent ?? null
+    if (to.meta.layoutComponent !== undefined) currentLayout.value = to.meta.layoutComponent
     const error = pageError(to)
     if (error) showError(error)
     else if (to.path !== from.path) clearError()
