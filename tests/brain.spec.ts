@@ -269,6 +269,12 @@ test.describe('on a phone', () => {
       await expect(page).toHaveURL(new RegExp(entryId), { timeout: 2000 })
     }).toPass()
     await expect(page.getByRole('heading', { name: SUBSCRIPTION })).toBeVisible()
+    await page.goBack()
+    await page.getByRole('tab', { name: 'Index' }).tap()
+    await page.getByRole('option').first().tap()
+    await button(page, 'Show on map').tap()
+    await expect(page.getByRole('tab', { name: 'Index' })).toBeFocused()
+    await expect(map(page)).toBeVisible()
 
     await page.goto(`/en/brains/${bakery}`)
     await page.getByRole('option').first().tap()
