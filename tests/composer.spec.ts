@@ -183,7 +183,13 @@ test('after a press beside the text one writes on in it, but not out of a form',
   await button(page, 'Brain').click()
   await page.getByRole('dialog').press('Escape')
   await page.keyboard.type(' five')
-  expect(await written(page)).toBe('one two three, four five')
+  await button(page, 'Share').click()
+  await button(page, 'Close').click()
+  await page.keyboard.type(' six')
+  await button(page, 'Show or hide the sidebar').click()
+  await page.keyboard.type(' seven')
+  await button(page, 'Show or hide the sidebar').last().click()
+  expect(await written(page)).toBe('one two three, four five six seven')
 
   await button(page, 'Folders').click()
   await button(page, 'New folder').click()
@@ -207,7 +213,7 @@ test('after a press beside the text one writes on in it, but not out of a form',
   await page.keyboard.type('Garden')
   release()
   await expect(page.getByRole('dialog').getByLabel('Name')).toBeFocused()
-  await expect(page.locator('.composer-text')).toHaveText('one two three, four five')
+  await expect(page.locator('.composer-text')).toHaveText('one two three, four five six seven')
 })
 
 test('what loads too slowly can be given up, and doesn’t open later', async ({ page }) => {

@@ -39,7 +39,7 @@ export function useComposerAutofocus(
       editor.value?.focus(position)
   }
 
-  /** What the mouse has pressed, until Tab moves the focus. */
+  /** What the mouse has pressed, until a key moves the focus. */
   let pressed: Element | null = null
   const onPress = (press: Event) => {
     pressed = isMousePress(press) ? (press.target as Element) : null
@@ -67,11 +67,13 @@ export function useComposerAutofocus(
   onRepeatedNavigation(() => focus())
   // What is typed after a press is meant for the text, and goes where the caret was.
   useEventListener(document, 'keydown', (event) => {
-    const { key } = event
-    if (key === 'Tab') pressed = opener = null
+    const { key, altKey } = event
+    // Alt+T goes to the newest notice.
+    if (key === 'Tab' || altKey) pressed = opener = null
     const focused = document.activeElement
-    // A space scrolls the transcript, and presses a button that the mouse hasn't just pressed.
-    const isOwnSpace = key === ' ' && !(focused?.matches('body, a, button') && focused.contains(pressed))
+    // A space scrolls the transcript, and presses a button that a key has reached, but not the one to which a dialog
+    // closed by mouse has returned the focus.
+    const isOwnSpace = key === ' ' && !(pressed && focused?.matches('body, a, button'))
     // A form beside the chat keeps the keys. In Safari, its pressed button doesn't have the focus.
     const isInForm = [focused, pressed].some((element) => element?.isConnected && element.matches('form *'))
     if (writesText(event) && !isOwnSpace && !isInForm && focused?.matches(PRESSED)) focus(null)
