@@ -3,7 +3,7 @@ import { matchCommands } from './matchCommands'
 
 const COMMANDS = [
   { id: 'pin', label: 'سنجاق کردن', keywords: 'top' },
-  { id: 'unpin', label: 'Unpin', keywords: 'top' },
+  { id: 'unpin', label: 'إلغاء التثبيت', keywords: 'top' },
   { id: 'model', label: 'Đổi mô hình', keywords: 'switch' },
   { id: 'model-page', label: 'گفت‌وگوی مدل', keywords: 'specs' },
   { id: 'delete', label: '会話を削除', keywords: 'remove trash' },
@@ -22,6 +22,7 @@ test.each([
   ['گفتوگوي', ['model-page']],
   ['doi', ['model']],
   ['削除', ['delete']],
+  ['تثبيت', ['unpin']],
   ['-', []],
   ['usr', []],
 ])('"/%s" finds %j', (query, ids) => {

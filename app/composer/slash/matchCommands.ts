@@ -20,10 +20,13 @@ export function matchCommands<Command extends Searched>(commands: readonly Comma
 
 export const isNamedBy = ({ id }: Searched, query: string) => id === query.toLowerCase()
 
+/** Arabic writes its article and the word as one: “لغة” begins in “اللغة”. */
+const isWordStart = (before: string) => ['', 'ال', 'لل'].includes(before)
+
 function hasWordStart(text: string, wanted: string) {
   for (let at = text.indexOf(wanted); at >= 0; at = text.indexOf(wanted, at + 1)) {
     const word = words.segment(text).containing(at)
-    if (word?.index === at && word.isWordLike) return true
+    if (word?.isWordLike && isWordStart(text.slice(word.index, at))) return true
   }
   return false
 }
