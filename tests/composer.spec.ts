@@ -162,6 +162,23 @@ test('after picking a model or removing a file one writes on', async ({ page }) 
   await removal.focus()
   await removal.press('Enter')
   await expect(field(page)).toBeFocused()
+
+  await page.keyboard.type('one')
+  await button(page, 'Add files').click()
+  await page.getByRole('menuitem', { name: /^Choose from/ }).click()
+  await expect(page.getByRole('dialog')).toBeVisible()
+  await page.evaluate(() => {
+    // As in Safari, on a slow device.
+    getSelection()!.removeAllRanges()
+    const block = () => {
+      for (const end = performance.now() + 300; performance.now() < end; );
+    }
+    document.addEventListener('focusin', block, { once: true })
+  })
+  await page.keyboard.press('Escape')
+  await expect(field(page)).toBeFocused()
+  await page.keyboard.type(' two')
+  await expect(field(page)).toHaveText('one two')
 })
 
 test('after a press beside the text one writes on in it, but not out of a form', async ({ page }) => {
