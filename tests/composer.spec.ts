@@ -258,7 +258,8 @@ test('what loads too slowly can be given up, and doesn’t open later', async ({
   await expect(page.getByRole('button', { name: 'Copy link' })).toBeFocused()
   expect(shares).toHaveLength(1)
   await page.keyboard.press('Escape')
-  await expect(share).toBeFocused()
+  // Enter would make another public link.
+  await expect(field(page)).toBeFocused()
 })
 
 test('screen readers stay on what they press, also after a mouse, and go on beside what has gone', async ({
