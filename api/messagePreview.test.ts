@@ -5,6 +5,7 @@ test.each([
   ['## Title\n- **one**\n> two', 'Title one two'],
   ['The area is $\\sqrt{\\pi}$ for $x = 2$.', 'The area is … for x = 2.'],
   ['* **Note**: *2*3* is `six`!\n* 2 * 3', 'Note: 2*3 is six! 2 * 3'],
+  ['- [x] Tent\n- [ ] Stove', 'Tent Stove'],
   ['C# and issue #4', 'C# and issue #4'],
   ['Between $5 and $10', 'Between $5 and $10'],
   ['See [the guide](https://example.org/a_(b) "Guide") and ![a cat](cat.png)', 'See the guide and a cat'],

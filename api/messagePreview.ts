@@ -6,7 +6,7 @@ const BLOCKS = /```[\s\S]*?(?:```|$)|\$\$[\s\S]*?\$\$|\\\[[\s\S]*?\\\]/g
 /** Prices aren't formulas: no space just inside the signs, no digit after the second. */
 const INLINE_FORMULA = /(?<!\$)\$(?!\s)([^$\n]+)(?<!\s)\$(?!\d)|\\\((.+?)\\\)/g
 const LINK = /!?\[([^[\]]*)\]\((?:[^()\s]|\([^()\s]*\))*(?: "[^"]*")?\)/g
-const BLOCK_MARKS = /```\w*|\$\$|\\[[\]]|\||^[ >]*#+ |^ *(?:[-+*>]|\d+\.) |-{3,}/gm
+const BLOCK_MARKS = /```\w*|\$\$|\\[[\]]|\||^[ >]*#+ |^ *(?:[-+*>]|\d+\.) (?:\[[ xX]\] )?|-{3,}/gm
 /** Not the sign in `2*3` or `2 * 3`. */
 const INLINE_MARKS = /~~|`|\*{2,}|\*(?!(?<=\d\*)\d|(?<=\s\*)\s)/g
 
