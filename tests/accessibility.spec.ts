@@ -1,3 +1,4 @@
+import { browserPath } from '../scripts/browserPath.js'
 import {
   addColleague,
   apiOf,
@@ -7,7 +8,8 @@ import {
   signInQuietly,
 } from './localService'
 import { seriousFaults } from './seriousFaults'
-import { expect, test } from './test'
+import { chromium, expect, test } from './test'
+import { openNewChat, PICTURE } from './writing'
 
 const RICH_ANSWER = [
   '## A **rich** answer with [a link](https://example.com)',
@@ -141,4 +143,20 @@ test('a contrast theme shows the focus and the icons', async ({ page }) => {
   await expect(search).toBeFocused()
   await expect(search).toHaveCSS('outline-style', 'solid')
   await expect(search.locator('[class*="icon-["]')).toHaveCSS('background-color', 'rgb(0, 0, 0)')
+})
+
+test('notices are read in lines when the browser has a larger font size', async ({ baseURL }) => {
+  const browser = await chromium.launch({
+    executablePath: browserPath(),
+    args: ['--blink-settings=defaultFontSize=24'],
+  })
+  const page = await browser.newPage({ baseURL, viewport: { width: 853, height: 425 } })
+  await openNewChat(page)
+  await page
+    .locator('input[type=file]')
+    .setInputFiles({ ...PICTURE, name: 'plan.txt', mimeType: 'text/plain' })
+  const notice = page.locator('[data-sonner-toast]', { hasText: 'Not added' })
+  await expect(notice).toBeVisible()
+  expect((await notice.boundingBox())!.width).toBeGreaterThan(300)
+  await browser.close()
 })
