@@ -1,5 +1,6 @@
 import { dictateAnswer, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { button, expect, type Page, test } from './test'
+import { attachPicture, field, queue } from './writing'
 
 async function press(page: Page, name: string | RegExp) {
   await button(page, name).focus()
@@ -171,6 +172,36 @@ test('a held key and Tab replace nothing in the Regenerate list', async ({ page 
   await expect(page.getByRole('article')).toHaveCount(4)
 })
 
+test('on a small laptop at 200 %, one can write at once, and reaches the queue behind a long draft', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 640, height: 295 })
+  const { uid } = await signedInPerson(page)
+  await fillWorkspace({ uid, conversations: 10, messages: 2 })
+  await page.goto('/en/chat')
+  await expect(field(page)).toBeFocused()
+  for (const text of ['demo:hang', 'Second', 'Third']) {
+    await page.keyboard.type(text)
+    await page.keyboard.press('Enter')
+    await expect(field(page)).toHaveText('')
+  }
+  await expect(queue(page)).toHaveCount(2)
+  await attachPicture(page)
+  for (let line = 0; line < 8; line++) await page.keyboard.press('Shift+Enter')
+  await page.keyboard.type('A long draft')
+  for (const { width, height } of [
+    { width: 640, height: 295 },
+    { width: 711, height: 354 },
+    { width: 911, height: 425 },
+  ]) {
+    await page.setViewportSize({ width, height })
+    for (const name of ['Remove from the queue: 1', 'Edit: 2', /^Remove plan/, 'Send']) {
+      // Fails where something covers the button.
+      await button(page, name).click({ trial: true })
+    }
+  }
+})
+
 test.describe('in a window of 1280 × 1024 at 400 %', () => {
   test.use({ viewport: { width: 320, height: 256 } })
 
@@ -178,6 +209,8 @@ test.describe('in a window of 1280 × 1024 at 400 %', () => {
     const { uid } = await signedInPerson(page)
     await fillWorkspace({ uid, conversations: 10, messages: 2 })
     await page.goto('/en/chat')
+    await expect(page.locator('.composer-text')).toBeFocused()
+    await button(page.getByRole('main'), 'Show or hide the sidebar').press('Enter')
     const sidebar = page.getByRole('complementary')
     const third = sidebar.getByRole('link', { name: 'Conversation 3' })
     await third.scrollIntoViewIfNeeded()

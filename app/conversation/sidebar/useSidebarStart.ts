@@ -2,6 +2,7 @@ import { useEventListener, whenever } from '@vueuse/core'
 import { watchEffect } from 'vue'
 import { useRoute } from 'vue-router'
 import { isMdBreakpoint } from '@/foundation/platform/isMdBreakpoint'
+import { useCoarsePointer } from '@/foundation/platform/useCoarsePointer'
 import { usePreference } from '@/foundation/preferences/preferences'
 import { useSidebar } from '@/foundation/preferences/useSidebar'
 import { onUserDeparture } from '@/session/state/userDeparture'
@@ -14,7 +15,7 @@ onUserDeparture(() => {
 
 /**
  * Restores the sidebar on wide windows. On phones it opens at start, unless the URL names a conversation or an
- * overlay, the list is empty or the user has already interacted.
+ * overlay, the list is empty or the user has already interacted. A zoomed page on a laptop starts in the text.
  */
 export function useSidebarStart(listed?: ReturnType<typeof useListedConversations>) {
   /** Stored, so that the next visit doesn't wait for the list. */
@@ -29,7 +30,7 @@ export function useSidebarStart(listed?: ReturnType<typeof useListedConversation
   const { setSidebarEphemeral, reconcileFromPreference } = useSidebar()
   reconcileFromPreference()
   const { params, hash } = useRoute()
-  if (!listed || !isMdBreakpoint() || params.id || hash) return
+  if (!listed || !isMdBreakpoint() || !useCoarsePointer().value || params.id || hash) return
 
   let isBusy = false
   useEventListener(window, ['pointerdown', 'keydown'], () => (isBusy = true), { capture: true, once: true })
