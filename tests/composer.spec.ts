@@ -206,7 +206,14 @@ test('after a press beside the text one writes on in it, but not out of a form',
   await button(page, 'Show or hide the sidebar').click()
   await page.keyboard.type(' seven')
   await button(page, 'Show or hide the sidebar').last().click()
-  expect(await written(page)).toBe('one two three, four five six seven')
+  await page.getByRole('button', { name: 'Conversation options' }).first().click()
+  await page.getByRole('menuitem', { name: 'Delete' }).click()
+  // It has the focus already.
+  await expect(button(page, 'Cancel')).toBeFocused()
+  await button(page, 'Cancel').click()
+  await expect(field(page)).toBeFocused()
+  await page.keyboard.type(' eight')
+  expect(await written(page)).toBe('one two three, four five six seven eight')
 
   await button(page, 'Folders').click()
   await button(page, 'New folder').click()
@@ -230,7 +237,7 @@ test('after a press beside the text one writes on in it, but not out of a form',
   await page.keyboard.type('Garden')
   release()
   await expect(page.getByRole('dialog').getByLabel('Name')).toBeFocused()
-  await expect(page.locator('.composer-text')).toHaveText('one two three, four five six seven')
+  await expect(page.locator('.composer-text')).toHaveText('one two three, four five six seven eight')
 })
 
 test('what loads too slowly can be given up, and doesn’t open later', async ({ page }) => {
@@ -270,7 +277,11 @@ test('screen readers stay on what they press, also after a mouse, and go on besi
   async function press(control: Locator) {
     await control.focus()
     await expect(control).toBeFocused()
-    await control.click()
+    await control.evaluate((element: HTMLElement) => {
+      element.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, cancelable: true }))
+      element.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+      element.click()
+    })
   }
   await messages(page).last().click()
   await press(button(page, 'Brain'))

@@ -41,11 +41,11 @@ export function useComposerAutofocus(
 
   /** What the mouse has pressed, until a key moves the focus. */
   let pressed: Element | null = null
-  const onPress = (press: Event) => {
+  const onPress = (press: MouseEvent) => {
     pressed = isMousePress(press) ? (press.target as Element) : null
     field = null
   }
-  useEventListener(document, 'pointerdown', onPress, { capture: true })
+  useEventListener(document, 'mousedown', onPress, { capture: true })
 
   let opener = document.activeElement
   async function focusFirst() {

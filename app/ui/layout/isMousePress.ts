@@ -1,8 +1,5 @@
 /**
- * Whether a `pointerdown` or `mousedown` comes from a mouse or a finger. Screen readers, voice and switch control
- * send the same events, but focus the control first.
+ * Whether a `mousedown` comes from a mouse or a finger. Screen readers, voice and switch control send one too, in
+ * Chromium without a click count, in other browsers without a pressed button.
  */
-export function isMousePress({ target }: Event) {
-  const focused = document.activeElement
-  return !(focused?.matches('a, button') && focused.contains(target as Node))
-}
+export const isMousePress = ({ detail, buttons }: MouseEvent) => detail > 0 && buttons > 0

@@ -35,12 +35,12 @@ export function useFocusRescue() {
     usesMouse = false
     isTyping = isEditableTarget(target) && !LEAVING_KEYS.includes(key)
   }
-  const onPress = (press: Event) => {
+  const onPress = (press: MouseEvent) => {
     usesMouse = isMousePress(press)
     isTyping = false
   }
   useEventListener(document, 'keydown', onKeyDown, options)
-  useEventListener(document, 'pointerdown', onPress, options)
+  useEventListener(document, 'mousedown', onPress, options)
   useEventListener(document, 'focusin', ({ target }) => {
     const element = target as HTMLElement
     // A toast outlives its page, and is no place to go on from.
@@ -61,11 +61,12 @@ export function useFocusRescue() {
 
   function lose({ element: lost, surroundings, neighbours, dialog }: Place) {
     removals.disconnect()
-    if (usesMouse || document.activeElement !== document.body) return
+    if (document.activeElement !== document.body) return
     const wasOff = isOff(lost)
     const wasTyping = isTyping
 
     function rescue(waits: number) {
+      if (usesMouse) return
       const focused = document.activeElement
       // The browser or an open dialog may have moved the focus to the dialog, which is too far away.
       if (focused !== document.body && (focused !== dialog || dialog === surroundings)) return
