@@ -284,6 +284,12 @@ test('screen readers stay on what they press, also after a mouse, and go on besi
     })
   }
   await messages(page).last().click()
+  const folders = button(page, 'Folders')
+  await folders.focus()
+  for (const isOpen of [true, false]) {
+    await page.keyboard.press('Space')
+    await expect(folders).toHaveAttribute('aria-expanded', String(isOpen))
+  }
   await press(button(page, 'Brain'))
   await page.getByRole('dialog').press('Escape')
   await expect(button(page, 'Brain')).toBeFocused()

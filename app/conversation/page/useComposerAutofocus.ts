@@ -71,9 +71,11 @@ export function useComposerAutofocus(
     // Alt+T goes to the newest notice.
     if (key === 'Tab' || altKey) pressed = opener = null
     const focused = document.activeElement
-    // A space scrolls the transcript, and presses a button that a key has reached, but not the one to which a dialog
-    // closed by mouse has returned the focus.
-    const isOwnSpace = key === ' ' && !(pressed && focused?.matches('body, a, button'))
+    // A dialog or sidebar closed by mouse hands the focus on. Screen readers move it too, without a key.
+    const isPressed =
+      pressed && (focused?.contains(pressed) || !pressed.isConnected || pressed.closest('[inert]'))
+    // A space scrolls the transcript, and presses a button that the mouse hasn't just pressed.
+    const isOwnSpace = key === ' ' && !(isPressed && focused?.matches('body, a, button'))
     // A form beside the chat keeps the keys. In Safari, its pressed button doesn't have the focus.
     const isInForm = [focused, pressed].some((element) => element?.isConnected && element.matches('form *'))
     if (writesText(event) && !isOwnSpace && !isInForm && focused?.matches(PRESSED)) focus(null)
