@@ -245,10 +245,13 @@ test('what loads too slowly can be given up, and doesn’t open later', async ({
   const shares: string[] = []
   page.on('request', (request) => /\/share$/.test(request.url()) && shares.push(request.url()))
   const release = await holdBack(page, /assets\/.*\.js/)
+  const loading = page.getByRole('alertdialog', { name: 'Loading' })
+  // Right after the start, too.
+  await page.getByRole('region', { name: 'Profile' }).getByRole('button').click()
+  await button(loading, 'Cancel').click()
   const share = page.getByRole('button', { name: 'Share', exact: true })
   await share.click()
-  const loading = page.getByRole('alertdialog', { name: 'Loading' })
-  await expect(loading.getByRole('button', { name: 'Cancel' })).toBeVisible()
+  await expect(button(loading, 'Cancel')).toBeVisible()
   // A press beside it closes it.
   const { x, y } = (await field(page).boundingBox())!
   await page.mouse.click(x + 9, y + 9)
