@@ -56,11 +56,7 @@ const CHUNKS = {
     'app/server-state/startRealtime.ts',
     'app/shell/layouts/ChatLayout.vue',
   ],
-  composer: [
-    'app/composer/ChatComposer.vue',
-    // Reka UI would load it when a popover opens, and the popover would come late.
-    'PopoverContentNonModal.js',
-  ],
+  composer: ['app/composer/ChatComposer.vue'],
 }
 
 /** Stops at a file that isn't there: it would leave its chunk silently, and the first load would grow. */

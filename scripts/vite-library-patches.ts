@@ -2,7 +2,7 @@ import type { Plugin } from 'vite'
 
 interface Patch {
   file: RegExp
-  /** A line of the library, and what takes its place; `$&` stands for the line itself. */
+  /** Code of the library, and what takes its place; `$&` stands for the code itself. */
   from: string
   to: string
 }
@@ -21,9 +21,18 @@ const PATCHES: Patch[] = [
     from: 'document.addEventListener("visibilitychange", callback);',
     to: '$&onBeforeUnmount(() => document.removeEventListener("visibilitychange", callback));',
   },
+  // Reka UI loads this part when a popover opens, which would then come late on a slow line, in the middle of a word.
+  {
+    file: /\/Popover\/PopoverContent\.js$/,
+    from: `const PopoverContentNonModal = defineAsyncComponent({
+	loader: () => import("../PopoverContentNonModal.js").then((m) => m.default),
+	suspensible: false
+});`,
+    to: 'import { PopoverContentNonModal_default as PopoverContentNonModal } from "./PopoverContentNonModal.js";',
+  },
 ]
 
-/** Mends libraries where they cost memory or size. The build fails when a line to replace is gone. */
+/** Mends libraries where they cost memory, size or time. The build fails when a line to replace is gone. */
 export function libraryPatches(): Plugin {
   const missing = new Set(PATCHES)
   return {

@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import { fillWorkspace, holdBack, signedInPerson } from './localService'
 import { button, expect, type Locator, type Page, test } from './test'
 import { bring, field, messages, openConversation, openNewChat, storedDrafts } from './writing'
@@ -238,6 +239,20 @@ test('after a press beside the text one writes on in it, but not out of a form',
   release()
   await expect(page.getByRole('dialog').getByLabel('Name')).toBeFocused()
   await expect(page.locator('.composer-text')).toHaveText('one two three, four five six seven eight')
+})
+
+test('on a slow line, a picker is open once “Loading” has gone', async ({ page }) => {
+  await openConversation(page)
+  await page.route(/assets\/.*\.js/, async (route) => {
+    await pause(400)
+    await route.continue()
+  })
+  await page.getByRole('button', { name: /^Choose a model/ }).click()
+  const loading = page.getByRole('alertdialog', { name: 'Loading' })
+  await expect(loading).toBeVisible()
+  await expect(loading).toBeHidden()
+  await page.keyboard.type('elm')
+  await expect(page.getByRole('searchbox', { name: 'Search models' })).toHaveValue('elm')
 })
 
 test('what loads too slowly can be given up, and doesn’t open later', async ({ page }) => {
