@@ -225,6 +225,11 @@ test.describe('in a window of 1280 × 1024 at 400 %', () => {
     await page.keyboard.press('Escape')
     await expect(sidebar).not.toBeInViewport()
     await expect(button(page, 'Show or hide the sidebar').last()).toBeFocused()
+
+    await page.keyboard.press('Enter')
+    await expect(sidebar).toBeInViewport()
+    await page.keyboard.press('Control+Shift+KeyO')
+    await expect(page.locator('.composer-text')).toBeFocused()
   })
 
   test('Shift+Tab leads from a list’s first entry to its last and shows it', async ({ page }) => {

@@ -21,13 +21,19 @@ export function useSidebar() {
     haptics.drawer()
   }
 
+  function closeSidebar() {
+    if (sidebarStatus.value !== 'CLOSE') choose('CLOSE')
+  }
+
   return {
     sidebarStatus,
     isDrawerOpen,
     persistedStatus,
     toggleSidebar: () => choose(sidebarStatus.value === 'OPEN' ? 'CLOSE' : 'OPEN'),
-    closeSidebar() {
-      if (sidebarStatus.value !== 'CLOSE') choose('CLOSE')
+    closeSidebar,
+    /** For what opens in the page, which the drawer covers. */
+    closeDrawer() {
+      if (isMdBreakpoint()) closeSidebar()
     },
     setSidebarEphemeral(status: SidebarStatus) {
       sidebarStatus.value = status

@@ -11,7 +11,7 @@ import { useGlobalHotkeys } from './useGlobalHotkeys'
 /** Keys that work from the first moment on. */
 export function useGlobalAppHotkeys() {
   const router = useRouter()
-  const { toggleSidebar } = useSidebar()
+  const { toggleSidebar, closeDrawer } = useSidebar()
   const { openSearch } = useSearchOverlay()
   const { openSettings } = useSettingsOverlay()
   const { toggleColorMode } = useColorMode()
@@ -22,7 +22,10 @@ export function useGlobalAppHotkeys() {
     'toggle-language': () => !isAuthenticated.value && void saveLocale(nextLocale().code),
     'toggle-theme': toggleColorMode,
     'toggle-sidebar': toggleSidebar,
-    'new-chat': () => void router.push('/chat'),
+    'new-chat': () => {
+      closeDrawer()
+      void router.push('/chat')
+    },
     'open-settings': () => void openSettings(),
     'search-conversations': () => void openSearch(),
     'open-playground': () => void router.push('/playground'),
