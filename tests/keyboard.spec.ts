@@ -202,6 +202,17 @@ test('on a small laptop at 200 %, one can write at once, and reaches the queue b
   }
 })
 
+test('on a small laptop at 200 %, a field comes into view with its error', async ({ page }) => {
+  await page.setViewportSize({ width: 640, height: 295 })
+  await page.goto('/en/auth/sign-up')
+  await page.getByLabel('Name').press('Tab')
+  await page.keyboard.type('sara')
+  await page.keyboard.press('Enter')
+  await expect(page.getByLabel('E-mail')).toBeFocused()
+  const error = page.locator('[data-slot=form-message]', { hasText: 'Enter a full e-mail address' })
+  await expect(error).toBeInViewport({ ratio: 0.9 })
+})
+
 test.describe('in a window of 1280 × 1024 at 400 %', () => {
   test.use({ viewport: { width: 320, height: 256 } })
 
