@@ -97,6 +97,15 @@ test.describe('by keyboard alone', () => {
   }
 })
 
+test('letters search in a submenu that the mouse has opened', async ({ page }) => {
+  await page.goto('/en/playground/kit')
+  await button(page, 'Menu').click()
+  await page.getByRole('menuitem', { name: 'Move to folder' }).click()
+  await expect(page.getByRole('menu')).toHaveCount(2)
+  await page.keyboard.type('travel')
+  await expect(page.getByRole('menuitem', { name: 'Travel' })).toBeFocused()
+})
+
 test('panels and toasts above a dialog take clicks and leave it open', async ({ page }) => {
   await page.goto('/en/playground/kit')
   await button(page, 'Dialog').click()
