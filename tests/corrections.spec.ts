@@ -139,17 +139,28 @@ test('a correction sent while the models load asks the model that has answered',
   expect((await sent).postDataJSON()).toMatchObject({ content: 'Better words', askFrom: 'cedar-pro' })
 })
 
-test('a second Enter after a correction does not send the draft that comes back', async ({ page }) => {
+test('sending a correction twice does not send the draft that comes back', async ({ page }) => {
   await openConversation(page)
   await field(page).fill('A draft')
-  await pencil(page, 'Message 1.').click()
-  await expect(field(page)).toContainText('Message 1.')
-  await field(page).fill('Better words')
-  await Promise.all([page.keyboard.press('Enter'), page.keyboard.press('Enter')])
-  await expect(field(page)).toHaveText('A draft')
-  await expect(messages(page).first()).toContainText('Better words')
-  await expect(messages(page)).toHaveCount(2)
-  await expect(field(page)).toHaveText('A draft')
+  const send = button(page, 'Send')
+  const waysToSendTwice = {
+    'two Enters': () => Promise.all([page.keyboard.press('Enter'), page.keyboard.press('Enter')]),
+    'a double click': () => send.dblclick(),
+    'two presses by a screen reader': async () => {
+      await send.dispatchEvent('click')
+      await send.dispatchEvent('click')
+    },
+  }
+  for (const [way, sendTwice] of Object.entries(waysToSendTwice)) {
+    await messages(page).first().getByRole('button', { name: 'Edit' }).click()
+    await expect(field(page)).not.toHaveText('A draft')
+    await field(page).fill(`Sent by ${way}`)
+    await sendTwice()
+    await expect(field(page)).toHaveText('A draft')
+    await expect(messages(page).first()).toContainText(`Sent by ${way}`)
+    await expect(messages(page)).toHaveCount(2)
+    await expect(field(page)).toHaveText('A draft')
+  }
 })
 
 test('a colleague’s comment that the page has not heard of is not deleted unasked', async ({

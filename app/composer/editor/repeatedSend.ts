@@ -1,18 +1,20 @@
 import { useEventListener } from '@vueuse/core'
 
-/** An Enter pressed again so soon isn't for a text that has just appeared, as from the search. */
-const REPEATED_ENTER_MS = 500
+/** What is pressed again so soon isn't for a text that has just appeared, as from the search or after a correction. */
+const REPEATED_MS = 500
 
 /** The last Enter, until something is written or pressed. It may be older than the composer that hears the next. */
 let enteredAt = Number.NEGATIVE_INFINITY
 let isRepeated = false
+/** The last press of "Send", until something is written. */
+let pressedAt = Number.NEGATIVE_INFINITY
 
 useEventListener(
   'keydown',
   ({ key, keyCode, repeat, timeStamp }) => {
     // An Enter with the code 229 ends a composition, and the next one sends.
     if (key !== 'Enter' || keyCode === 229) return
-    isRepeated = repeat || timeStamp - enteredAt < REPEATED_ENTER_MS
+    isRepeated = repeat || timeStamp - enteredAt < REPEATED_MS
     enteredAt = timeStamp
   },
   { capture: true },
@@ -20,8 +22,19 @@ useEventListener(
 
 export const isEnterRepeated = () => isRepeated
 
-export function forgetLastEnter() {
+export function isPressRepeated({ timeStamp }: Event) {
+  const isSoon = timeStamp - pressedAt < REPEATED_MS
+  pressedAt = timeStamp
+  return isSoon
+}
+
+const forgetLastEnter = () => {
   enteredAt = Number.NEGATIVE_INFINITY
+}
+
+export function forgetLastSend() {
+  forgetLastEnter()
+  pressedAt = Number.NEGATIVE_INFINITY
 }
 
 useEventListener('pointerdown', forgetLastEnter, { capture: true })
