@@ -207,14 +207,15 @@ test('after a press beside the text one writes on in it, but not out of a form',
   await button(page, 'Show or hide the sidebar').click()
   await page.keyboard.type(' seven')
   await button(page, 'Show or hide the sidebar').last().click()
+  await page.keyboard.type(' eight')
   await page.getByRole('button', { name: 'Conversation options' }).first().click()
   await page.getByRole('menuitem', { name: 'Delete' }).click()
   // It has the focus already.
   await expect(button(page, 'Cancel')).toBeFocused()
   await button(page, 'Cancel').click()
   await expect(field(page)).toBeFocused()
-  await page.keyboard.type(' eight')
-  expect(await written(page)).toBe('one two three, four five six seven eight')
+  await page.keyboard.type(' nine')
+  expect(await written(page)).toBe('one two three, four five six seven eight nine')
 
   await button(page, 'Folders').click()
   await button(page, 'New folder').click()
@@ -238,7 +239,7 @@ test('after a press beside the text one writes on in it, but not out of a form',
   await page.keyboard.type('Garden')
   release()
   await expect(page.getByRole('dialog').getByLabel('Name')).toBeFocused()
-  await expect(page.locator('.composer-text')).toHaveText('one two three, four five six seven eight')
+  await expect(page.locator('.composer-text')).toHaveText('one two three, four five six seven eight nine')
 })
 
 test('on a slow line, a picker is open once “Loading” has gone', async ({ page }) => {

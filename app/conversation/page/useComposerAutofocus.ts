@@ -73,7 +73,10 @@ export function useComposerAutofocus(
     const focused = document.activeElement
     // A dialog or sidebar closed by mouse hands the focus on. Screen readers move it too, without a key.
     const isPressed =
-      pressed && (focused?.contains(pressed) || !pressed.isConnected || pressed.closest('[inert]'))
+      pressed &&
+      (focused?.contains(pressed) ||
+        !pressed.checkVisibility({ visibilityProperty: true }) ||
+        pressed.closest('[inert]'))
     // A space scrolls the transcript, and presses a button that the mouse hasn't just pressed.
     const isOwnSpace = key === ' ' && !(isPressed && focused?.matches('body, a, button'))
     // A form beside the chat keeps the keys. In Safari, its pressed button doesn't have the focus.
