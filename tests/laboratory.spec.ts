@@ -158,10 +158,15 @@ test('a refused question keeps its place, and can be retried with another preset
   await ask(page, 'Tea or coffee?')
   const alert = page.getByRole('alert')
   await expect(alert).toContainText('Choose another one')
+  const preloaded = page.waitForResponse(/assets\/ChatPage-/)
   await page.reload()
   await expect(alert).toContainText('Choose another one')
+  await preloaded
+  // The chat is preloaded, so it opens at once on a slow line too.
+  const release = await holdBack(page, /assets\/.*\.js/)
   await page.getByRole('link', { name: 'Back to chat' }).click()
   await expect(button(page, 'New chat')).toBeVisible()
+  release()
   await page.goBack()
   await expect(alert).toBeVisible()
   await expect(composer(page)).toHaveText('')
