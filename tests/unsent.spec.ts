@@ -38,9 +38,17 @@ test('text and files wait in their conversation, also over a reload', async ({ p
     localStorage.setItem(`${key}-cut`, '{"id":')
     return `${key}-odd`
   })
+  await page.keyboard.press('Control+KeyK')
+  await expect(page).toHaveURL(/#search$/)
   await page.reload()
   expect(await page.evaluate((key) => localStorage.getItem(key), odd)).toContain('untyped')
   await expect(files(page)).toHaveCount(1)
+  // The search has had the focus since the reload. The text goes on at its end.
+  await expect(page.getByRole('combobox')).toBeFocused()
+  await page.keyboard.press('Escape')
+  await expect(page.getByRole('dialog')).toHaveCount(0)
+  await page.keyboard.type('!')
+  await expect(field(page)).toHaveText('What is in this picture?!')
   await field(page).press('Enter')
   await expect(messages(page).nth(2)).toContainText('What is in this picture?')
   await expect(messages(page).nth(2).getByRole('img').first()).toBeVisible()
