@@ -70,6 +70,7 @@ test('search, edit, unlink, expand, reload and Back', async ({ page }) => {
   await expect(page.getByRole('option')).toHaveCount(1)
   await search.press('ArrowDown')
   await search.press('Enter')
+  await expect(page.getByText(/^Memory opened: .*اشتراک/)).toBeAttached()
   await search.press('Escape')
   await expect(search).toHaveValue('')
 
