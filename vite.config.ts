@@ -69,6 +69,8 @@ export default defineConfig(({ command }) => {
         input: ['index.html', 'diagram-frame.html', 'emergency.html', 'security-verification.html'],
         // A component's styles count as a side effect: without this, importing one member of a family brings all.
         treeshake: { moduleSideEffects: [{ test: /\/app\/ui\/.*(\.vue|\/index\.ts)$/, sideEffects: false }] },
+        // Every module that is imported on demand keeps a chunk of its own: `firstFiles` looks for it.
+        experimental: { chunkOptimization: false },
         output: {
           // Files name each other thousands of times: with words in all names the first load is a good deal larger.
           chunkFileNames: ({ name }) =>
