@@ -257,4 +257,15 @@ test('a folder’s name is typed on while the first conversation arrives', async
   await expect(row(page, 'Hello')).toBeVisible()
   await page.keyboard.type(' and cake')
   await expect(field).toHaveValue('Bread and cake')
+
+  await page.keyboard.press('Enter')
+  // The second time, the form is loaded, and opens while the menu still has the focus.
+  for (const name of ['Bread and cake', 'Bread and cake, too']) {
+    await page.getByRole('button', { name: `Folder options: ${name}`, exact: true }).click()
+    await page.getByRole('menuitem', { name: 'Edit' }).click()
+    await expect(field).toBeFocused()
+    await page.keyboard.type(', too')
+    await page.keyboard.press('Enter')
+    await expect(page.getByRole('button', { name: `${name}, too`, exact: true })).toBeVisible()
+  }
 })
