@@ -4,6 +4,7 @@ import {
   apiOf,
   dictateAnswer,
   fillWorkspace,
+  playMishap,
   signedInPerson,
   signInQuietly,
 } from './localService'
@@ -63,7 +64,8 @@ test('answers, others’ messages and choices are announced in a region that was
   browser,
   page,
 }) => {
-  const colleague = await addColleague(await signedInPerson(page))
+  const person = await signedInPerson(page)
+  const colleague = await addColleague(person)
   await page.goto('/en/chat')
   await expect(page.locator('.composer-text')).toBeFocused()
   // Screen readers skip a region that is created together with its text.
@@ -85,6 +87,14 @@ test('answers, others’ messages and choices are announced in a region that was
   // The pencil also leads back to the correction.
   await pencil.press('Enter')
   await expect(page.locator('.composer-text')).toBeFocused()
+  const refuse = { status: 422, code: 'MESSAGE_TOO_LONG' }
+  await playMishap({ operation: 'regenerateMessage', email: person.email, refuse })
+  await page.keyboard.type(' Or later?')
+  await page.keyboard.press('Enter')
+  // The old answer, which is back, isn't announced as a new one.
+  await expect
+    .poll(() => region.textContent(), { intervals: [100] })
+    .toMatch(/Auto Balanced is answering\s*Edit message/)
   await page.keyboard.press('Escape')
   await page.keyboard.type('demo:error')
   await page.keyboard.press('Enter')

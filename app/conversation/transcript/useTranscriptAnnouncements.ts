@@ -17,6 +17,8 @@ interface TranscriptAnnouncementOptions {
 export function useTranscriptAnnouncements({ messages, viewerId }: TranscriptAnnouncementOptions) {
   const { answererName } = useAnswererName()
   const answer = computed(() => messages().findLast((message) => message.role === 'ASSISTANT'))
+  /** The new answer gets its own id. If the request fails, the old one is back, which is no news. */
+  let replacedId: string | undefined
 
   watch(
     [
@@ -25,8 +27,10 @@ export function useTranscriptAnnouncements({ messages, viewerId }: TranscriptAnn
     ],
     ([status, key], [before, previousKey]) => {
       const model = answererName(answer.value?.modelName)
-      if (status === 'PENDING') announce(translate('model-is-answering', { model }))
-      else if (before !== 'PENDING' || key !== previousKey) return
+      if (status === 'PENDING') {
+        if (before === 'COMPLETED' && key === previousKey) replacedId = answer.value?.id
+        announce(translate('model-is-answering', { model }))
+      } else if (before !== 'PENDING' || key !== previousKey || answer.value?.id === replacedId) return
       else if (status === 'COMPLETED') announce(translate('answered-by-model', { model }))
       else if (status === 'CANCELLED') announce(translate('answer-stopped'))
       else if (status === 'FAILED') {
