@@ -223,30 +223,35 @@ test('the card that the laboratory tour points at opens when it is pressed', asy
   await expect(page).toHaveURL(/#laboratory\/council/)
 })
 
-for (const viewport of [{ width: 1200, height: 900 }, PHONE]) {
-  test(`the laboratory tour points into its dialog, ${viewport.width} px wide`, async ({ page }) => {
-    await page.setViewportSize(viewport)
-    const { uid } = await signedInPerson(page)
-    await fillWorkspace({ uid, conversations: 5, messages: 2 })
-    await finishLessons(page, uid, ['welcome', 'first-answer', 'folders', 'invite', 'tools-sheet'])
-    await page.goto('/en/chat')
-    await waitForMark(page, 'laboratory-1')
-    const laboratory = page.getByRole('dialog', { name: 'Laboratory', exact: true })
+for (const device of [
+  { viewport: { width: 1200, height: 900 } },
+  { viewport: PHONE, hasTouch: true, isMobile: true },
+]) {
+  test.describe(`${device.viewport.width} px wide`, () => {
+    test.use(device)
+    test('the laboratory tour points into its dialog', async ({ page }) => {
+      const { uid } = await signedInPerson(page)
+      await fillWorkspace({ uid, conversations: 5, messages: 2 })
+      await finishLessons(page, uid, ['welcome', 'first-answer', 'folders', 'invite', 'tools-sheet'])
+      await page.goto('/en/chat')
+      await waitForMark(page, 'laboratory-1')
+      const laboratory = page.getByRole('dialog', { name: 'Laboratory', exact: true })
 
-    await press(page, 'Next')
-    await expect(mark(page, 'laboratory-2')).toBeInViewport({ ratio: 1 })
-    await press(page, 'Back')
-    await expect(mark(page, 'laboratory-1')).toBeVisible()
-    await expect(laboratory).toHaveCount(0)
-    await press(page, 'Next')
-    await mark(page, 'laboratory-2').getByRole('heading').click()
-    await expect(laboratory).toBeVisible()
-    await page.keyboard.press('Tab')
-    await page.keyboard.press('Tab')
-    await expect(page.getByRole('button', { name: 'Finish' })).toBeFocused()
-    await page.keyboard.press('Enter')
-    await expect(laboratory).toHaveCount(0)
-    expect((await recordOf(page, uid)).lessons['journey.laboratory'].status).toBe('done')
+      await press(page, 'Next')
+      await expect(mark(page, 'laboratory-2')).toBeInViewport({ ratio: 1 })
+      await press(page, 'Back')
+      await expect(mark(page, 'laboratory-1')).toBeVisible()
+      await expect(laboratory).toHaveCount(0)
+      await press(page, 'Next')
+      await mark(page, 'laboratory-2').getByRole('heading').click()
+      await expect(laboratory).toBeVisible()
+      await page.keyboard.press('Tab')
+      await page.keyboard.press('Tab')
+      await expect(page.getByRole('button', { name: 'Finish' })).toBeFocused()
+      await page.keyboard.press('Enter')
+      await expect(laboratory).toHaveCount(0)
+      expect((await recordOf(page, uid)).lessons['journey.laboratory'].status).toBe('done')
+    })
   })
 }
 
