@@ -326,6 +326,13 @@ test('screen readers stay on what they press, also after a mouse, and go on besi
   await press(button(page, 'New folder'))
   await press(page.getByRole('radio', { name: 'Green' }))
   await expect(page.getByRole('radio', { name: 'Green' })).toBeFocused()
+  await page.getByRole('textbox', { name: 'Name' }).fill('Recipes')
+  await press(button(page, 'Create'))
+  await messages(page).last().click()
+  await press(button(page, 'Recipes'))
+  await expect(button(page, /^Back.*Recipes/)).toBeFocused()
+  await press(button(page, /^Back.*Recipes/))
+  await expect(button(page, 'Recipes')).toBeFocused()
 })
 
 test('a tab that is only closed leaves alone what another one has written since', async ({ page }) => {

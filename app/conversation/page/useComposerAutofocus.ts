@@ -6,14 +6,14 @@ import { writesText } from '@/foundation/navigation/writesText'
 import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
-import { isMousePress } from '@/ui/layout/isMousePress'
+import { isMousePress, usesMouse } from '@/ui/layout/isMousePress'
 
 /** What a press focuses, without a use for what is typed next. */
 const PRESSED = 'body, a, button, [data-virtual-scroll-root]'
 
-/** Fields, and a folder's button that was used by key. */
+/** Fields, and a folder's button that wasn't pressed by mouse. */
 const keepsFocus = (element: Element | null) =>
-  isEditableTarget(element) || element?.matches('[data-folder-button]:focus-visible')
+  isEditableTarget(element) || (!usesMouse() && element?.matches('[data-folder-button]'))
 
 /** Focuses the composer when a conversation opens, unless another field has the focus. */
 export function useComposerAutofocus(

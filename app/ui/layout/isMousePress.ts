@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import { useCoarsePointer } from '@/foundation/platform/useCoarsePointer'
 
 /**
@@ -6,3 +7,10 @@ import { useCoarsePointer } from '@/foundation/platform/useCoarsePointer'
  */
 export const isMousePress = ({ detail, buttons }: MouseEvent) =>
   detail > 0 && (buttons > 0 || useCoarsePointer().value)
+
+let wasMouse = true
+useEventListener('mousedown', (press) => (wasMouse = isMousePress(press)), { capture: true, passive: true })
+useEventListener('keydown', () => (wasMouse = false), { capture: true, passive: true })
+
+/** Whether the last press came from a mouse or a finger, and no key has been pressed since. */
+export const usesMouse = () => wasMouse

@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { onScopeDispose } from 'vue'
 import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
-import { isMousePress } from './isMousePress'
+import { usesMouse } from './isMousePress'
 
 const FOCUSABLE =
   'a[href], button, input, textarea, select, [contenteditable="true"], [tabindex]:not([tabindex="-1"])'
@@ -21,7 +21,6 @@ const KEEP_SCROLL = { preventScroll: true }
  */
 export function useFocusRescue() {
   let trail: HTMLElement[] = []
-  let usesMouse = true
   /** The next key is meant for the text, and must not press a neighbouring button. */
   let isTyping = false
   let place: Place | undefined
@@ -32,11 +31,9 @@ export function useFocusRescue() {
 
   const options = { capture: true, passive: true }
   const onKeyDown = ({ key, target }: KeyboardEvent) => {
-    usesMouse = false
     isTyping = isEditableTarget(target) && !LEAVING_KEYS.includes(key)
   }
-  const onPress = (press: MouseEvent) => {
-    usesMouse = isMousePress(press)
+  const onPress = () => {
     isTyping = false
   }
   useEventListener(document, 'keydown', onKeyDown, options)
@@ -66,7 +63,7 @@ export function useFocusRescue() {
     const wasTyping = isTyping
 
     function rescue(waits: number) {
-      if (usesMouse) return
+      if (usesMouse()) return
       const focused = document.activeElement
       // The browser or an open dialog may have moved the focus to the dialog, which is too far away.
       if (focused !== document.body && (focused !== dialog || dialog === surroundings)) return
