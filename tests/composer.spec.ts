@@ -299,7 +299,7 @@ test('screen readers stay on what they press, also after a mouse, and go on besi
     await control.evaluate((element: HTMLElement) => {
       element.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, cancelable: true }))
       element.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
-      element.click()
+      element.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }))
     })
   }
   await messages(page).last().click()
@@ -333,6 +333,11 @@ test('screen readers stay on what they press, also after a mouse, and go on besi
   await expect(button(page, /^Back.*Recipes/)).toBeFocused()
   await press(button(page, /^Back.*Recipes/))
   await expect(button(page, 'Recipes')).toBeFocused()
+
+  await page.goto('/en/laboratory/council')
+  await press(button(page, 'Get started'))
+  await press(page.getByRole('switch', { name: 'Web search' }))
+  await expect(page.getByRole('switch', { name: 'Web search' })).toBeFocused()
 })
 
 test('a tab that is only closed leaves alone what another one has written since', async ({ page }) => {
