@@ -42,12 +42,7 @@ export default defineConfig(({ command }) => {
       contentPolicy(),
       installableApp({ disable: hasDoubles }),
     ],
-    resolve: {
-      alias: {
-        '@': folder('app'),
-        '@api': folder('api'),
-      },
-    },
+    resolve: { alias: { '@': folder('app'), '@api': folder('api') } },
     css: {
       postcss: { plugins: [reducedMotionSwitch] },
       // For older browsers `:dir(rtl)` is rewritten to `:lang(fa)`, which is wrong for a text of the other direction.
