@@ -1,6 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { fillWorkspace, holdBack, signedInPerson } from './localService'
-import { button, expect, type Locator, type Page, test } from './test'
+import { button, expect, type Page, pressByEar, test } from './test'
 import { bring, field, messages, openConversation, openNewChat, storedDrafts } from './writing'
 
 /** What the composer would send, line by line. */
@@ -292,16 +292,6 @@ test('screen readers stay on what they press, also after a mouse, and go on besi
   page,
 }) => {
   await openConversation(page)
-  /** Voice and switch control focus a control too before they press it. */
-  async function press(control: Locator) {
-    await control.focus()
-    await expect(control).toBeFocused()
-    await control.evaluate((element: HTMLElement) => {
-      element.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, cancelable: true }))
-      element.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
-      element.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }))
-    })
-  }
   await messages(page).last().click()
   const folders = button(page, 'Folders')
   await folders.focus()
@@ -309,34 +299,34 @@ test('screen readers stay on what they press, also after a mouse, and go on besi
     await page.keyboard.press('Space')
     await expect(folders).toHaveAttribute('aria-expanded', String(isOpen))
   }
-  await press(button(page, 'Brain'))
+  await pressByEar(button(page, 'Brain'))
   await page.getByRole('dialog').press('Escape')
   await expect(button(page, 'Brain')).toBeFocused()
-  await press(button(page, 'Brain'))
-  await press(button(page, 'Create a Brain'))
+  await pressByEar(button(page, 'Brain'))
+  await pressByEar(button(page, 'Create a Brain'))
   await page.getByLabel('Name').pressSequentially('Garden')
-  await press(button(page, 'Create Brain'))
+  await pressByEar(button(page, 'Create Brain'))
   await expect(button(page, 'Brains: Garden')).toBeFocused()
 
-  await press(button(page, 'Edit message').first())
-  await press(button(page, 'Cancel'))
+  await pressByEar(button(page, 'Edit message').first())
+  await pressByEar(button(page, 'Cancel'))
   await expect(field(page)).toBeFocused()
 
-  await press(button(page, 'Folders'))
-  await press(button(page, 'New folder'))
-  await press(page.getByRole('radio', { name: 'Green' }))
+  await pressByEar(button(page, 'Folders'))
+  await pressByEar(button(page, 'New folder'))
+  await pressByEar(page.getByRole('radio', { name: 'Green' }))
   await expect(page.getByRole('radio', { name: 'Green' })).toBeFocused()
   await page.getByRole('textbox', { name: 'Name' }).fill('Recipes')
-  await press(button(page, 'Create'))
+  await pressByEar(button(page, 'Create'))
   await messages(page).last().click()
-  await press(button(page, 'Recipes'))
+  await pressByEar(button(page, 'Recipes'))
   await expect(button(page, /^Back.*Recipes/)).toBeFocused()
-  await press(button(page, /^Back.*Recipes/))
+  await pressByEar(button(page, /^Back.*Recipes/))
   await expect(button(page, 'Recipes')).toBeFocused()
 
   await page.goto('/en/laboratory/council')
-  await press(button(page, 'Get started'))
-  await press(page.getByRole('switch', { name: 'Web search' }))
+  await pressByEar(button(page, 'Get started'))
+  await pressByEar(page.getByRole('switch', { name: 'Web search' }))
   await expect(page.getByRole('switch', { name: 'Web search' })).toBeFocused()
 })
 

@@ -1,6 +1,6 @@
 import { apiOf, fillUsage, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { serviceUrl, signOut } from './people'
-import { button, expect, type Page, test } from './test'
+import { button, expect, type Page, pressByEar, test } from './test'
 
 const REFUSAL = { status: 403, code: 'INTERNAL_ERROR' }
 
@@ -173,8 +173,9 @@ test('instructions keep what is typed during a save and reach the answer', async
   const { email } = await signedInPerson(page)
   await page.goto('/en/chat#settings/instructions')
   await page.getByRole('textbox', { name: 'Nickname' }).fill('Captain')
-  await button(page, 'Add Witty').click()
-  await page.getByLabel('The assistant’s traits').fill('witty')
+  await pressByEar(button(page, 'Add Witty'))
+  await expect(page.getByLabel('The assistant’s traits')).toBeFocused()
+  await page.keyboard.type('witty')
   await page.keyboard.press('Enter')
   await page.keyboard.type(' Dry')
   await button(page, 'Add Curious').click()

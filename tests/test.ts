@@ -51,3 +51,14 @@ export const test = base.extend<{ pageErrors: string[] }>({
 /** A button of the page, or of a part of it. */
 export const button = (place: Page | Locator, name: string | RegExp) =>
   place.getByRole('button', { name, exact: true })
+
+/** A press by screen reader, voice or switch control: they focus the control first. */
+export async function pressByEar(control: Locator) {
+  await control.focus()
+  await expect(control).toBeFocused()
+  await control.evaluate((element: HTMLElement) => {
+    element.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true, cancelable: true }))
+    element.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+    element.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true, detail: 1 }))
+  })
+}
