@@ -97,13 +97,16 @@ test.describe('by keyboard alone', () => {
   }
 })
 
-test('letters search in a submenu that the mouse has opened', async ({ page }) => {
+test('letters and arrows are for a submenu that the mouse has opened', async ({ page }) => {
   await page.goto('/en/playground/kit')
-  await button(page, 'Menu').click()
-  await page.getByRole('menuitem', { name: 'Move to folder' }).click()
-  await expect(page.getByRole('menu')).toHaveCount(2)
-  await page.keyboard.type('travel')
-  await expect(page.getByRole('menuitem', { name: 'Travel' })).toBeFocused()
+  for (const keys of [[...'travel'], ['ArrowUp']]) {
+    await button(page, 'Menu').click()
+    await page.getByRole('menuitem', { name: 'Move to folder' }).click()
+    await expect(page.getByRole('menu')).toHaveCount(2)
+    for (const key of keys) await page.keyboard.press(key)
+    await expect(page.getByRole('menuitem', { name: 'Travel' })).toBeFocused()
+    await page.keyboard.press('Escape')
+  }
 })
 
 test('panels and toasts above a dialog take clicks and leave it open', async ({ page }) => {
