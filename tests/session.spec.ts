@@ -291,6 +291,8 @@ test('an address that belongs to a social account names the ways in, once', asyn
   const continueWith = async (provider: string) => {
     await page.goto('/en/auth/sign-in')
     await page.getByRole('button', { name: provider }).click()
+    // The page that is left has such a field, too.
+    await expect(page.getByRole('heading', { name: `Continue with ${provider}` })).toBeVisible()
     await page.getByLabel('E-mail').fill(email)
     await page.getByRole('button', { name: 'Continue', exact: true }).click()
   }
