@@ -62,6 +62,9 @@ for (const place of places) {
       await expect(button('stop-generating')).toBeVisible()
       await ask('Second question')
       await expect(page.getByRole('list', { name: text('queued-messages') })).toContainText('Second question')
+      // Without writing in between, a press so soon would count as a second one on “Send”.
+      await composer.fill('Third question')
+      await composer.fill('')
       await button('stop-generating').click()
       await expect(messages(page)).toHaveCount(4, { timeout: 20_000 })
       await answered(4)

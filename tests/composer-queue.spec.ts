@@ -21,7 +21,9 @@ test('questions asked while an answer runs wait their turn, and can be taken bac
   await openNewChat(page)
   await ask(page, 'first demo:slow')
   await expect(page.getByRole('button', { name: 'Stop the answer' })).toBeVisible()
-  await ask(page, 'second')
+  await field(page).fill('second')
+  // The second click hits “Stop the answer”.
+  await button(page, 'Send').dblclick()
   await page
     .locator('input[type=file]')
     .setInputFiles({ name: 'plan.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') })

@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 
 /** What is pressed again so soon isn't for a text that has just appeared, as from the search or after a correction. */
-const REPEATED_MS = 500
+const REPEATED_MS = 700
 
 /** The last Enter, until something is written or pressed. It may be older than the composer that hears the next. */
 let enteredAt = Number.NEGATIVE_INFINITY
@@ -24,7 +24,7 @@ export const isEnterRepeated = () => isRepeated
 
 export function isPressRepeated({ timeStamp }: Event) {
   const isSoon = timeStamp - pressedAt < REPEATED_MS
-  pressedAt = timeStamp
+  if (!isSoon) pressedAt = timeStamp
   return isSoon
 }
 
