@@ -242,6 +242,19 @@ test('after a press beside the text one writes on in it, but not out of a form',
   await expect(page.locator('.composer-text')).toHaveText('one two three, four five six seven eight nine')
 })
 
+test.describe('on a Mac', () => {
+  test.use({ userAgent: 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7) Chrome/140.0' })
+
+  test('a character written with Option after a press on a button goes into the text', async ({ page }) => {
+    await openConversation(page)
+    await messages(page).last().getByRole('button', { name: 'Copy' }).first().click()
+    await page.keyboard.down('Alt')
+    const keyboard = await page.context().newCDPSession(page)
+    await keyboard.send('Input.dispatchKeyEvent', { type: 'keyDown', modifiers: 1, key: '€', text: '€' })
+    await expect(field(page)).toHaveText('€')
+  })
+})
+
 test('on a slow line, a picker is open once “Loading” has gone', async ({ page }) => {
   await openConversation(page)
   await page.route(/assets\/.*\.js/, async (route) => {

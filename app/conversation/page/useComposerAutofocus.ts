@@ -67,9 +67,12 @@ export function useComposerAutofocus(
   onRepeatedNavigation(() => focus())
   // What is typed after a press is meant for the text, and goes where the caret was.
   useEventListener(document, 'keydown', (event) => {
-    const { key, altKey } = event
+    const { key, code, altKey } = event
     // Alt+T goes to the newest notice.
-    if (key === 'Tab' || altKey) pressed = opener = null
+    if (key === 'Tab' || (altKey && code === 'KeyT')) {
+      pressed = opener = null
+      return
+    }
     const focused = document.activeElement
     // A dialog or sidebar closed by mouse hands the focus on. Screen readers move it too, without a key.
     const isPressed =

@@ -1,6 +1,10 @@
+import { useUserAgent } from '../platform/useUserAgent'
+
+const { isApple } = useUserAgent()
+
 /** Windows calls a key that writes two letters, like the Arabic “لا”, “Unidentified”. */
 const NAMED_KEY = /^(?!Unidentified)[A-Z]\w+$/
 
-/** Browsers that fill in a form send events without a key. */
+/** Option writes characters such as “@”. Browsers that fill in a form send events without a key. */
 export const writesText = ({ key, ctrlKey, altKey, metaKey }: KeyboardEvent) =>
-  !!key && !(ctrlKey || altKey || metaKey || NAMED_KEY.test(key))
+  !!key && !(ctrlKey || (altKey && !isApple.value) || metaKey || NAMED_KEY.test(key))
