@@ -1,6 +1,6 @@
 import { whenever } from '@vueuse/core'
 import { useTemplateRef } from 'vue'
-import { usesMouse } from '@/ui/layout/isMousePress'
+import { usesMouse } from '@/ui/layout/usesMouse'
 
 /**
  * For the two buttons that open and close a folder, with the id as `data-folder-button`. Each hands the focus to

@@ -6,7 +6,7 @@ import { writesText } from '@/foundation/navigation/writesText'
 import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
-import { isMousePress, usesMouse } from '@/ui/layout/isMousePress'
+import { usesMouse } from '@/ui/layout/usesMouse'
 
 /** What a press focuses, without a use for what is typed next. */
 const PRESSED = 'body, a, button, [data-virtual-scroll-root]'
@@ -41,8 +41,8 @@ export function useComposerAutofocus(
 
   /** What the mouse has pressed, until a key moves the focus. */
   let pressed: Element | null = null
-  const onPress = (press: MouseEvent) => {
-    pressed = isMousePress(press) ? (press.target as Element) : null
+  const onPress = ({ target }: Event) => {
+    pressed = usesMouse() ? (target as Element) : null
     field = null
   }
   useEventListener(document, 'mousedown', onPress, { capture: true })

@@ -1,7 +1,7 @@
 import { useEventListener } from '@vueuse/core'
 import { onScopeDispose } from 'vue'
 import { isEditableTarget } from '@/foundation/shortcuts/shortcutChord'
-import { usesMouse } from './isMousePress'
+import { usesMouse } from './usesMouse'
 
 const FOCUSABLE =
   'a[href], button, input, textarea, select, [contenteditable="true"], [tabindex]:not([tabindex="-1"])'
