@@ -104,9 +104,9 @@ test('Alt+T leads to a notice’s button, and a folder is opened and left by key
   await expect(notice.getByRole('button', { name: 'Try again' })).toBeFocused()
   await page.keyboard.press('Escape')
   await expect(page.locator('.composer-text')).toBeFocused()
-  await page.keyboard.press('Alt+KeyT')
-  await page.keyboard.press('Enter')
-  await expect(page.locator('.composer-text')).toBeFocused()
+  await button(page, 'New chat').focus()
+  await notice.getByRole('button', { name: 'Try again' }).press('Enter')
+  await expect(button(page, 'New chat')).toBeFocused()
 
   await press(page, 'Recipes')
   await expect(button(page, /Back.*Recipes/)).toBeFocused()
