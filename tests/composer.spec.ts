@@ -278,6 +278,7 @@ test('what loads too slowly can be given up, and doesn’t open later', async ({
   // Right after the start, too.
   await page.getByRole('region', { name: 'Profile' }).getByRole('button').click()
   await button(loading, 'Cancel').click()
+  await field(page).fill('never')
   const share = page.getByRole('button', { name: 'Share', exact: true })
   await share.click()
   await expect(button(loading, 'Cancel')).toBeVisible()
@@ -285,7 +286,7 @@ test('what loads too slowly can be given up, and doesn’t open later', async ({
   const { x, y } = (await field(page).boundingBox())!
   await page.mouse.click(x + 9, y + 9)
   await expect(loading).toBeHidden()
-  await page.keyboard.type('never mind')
+  await page.keyboard.type(' mind')
   const loaded = page.waitForResponse(/assets\/.*\.js/)
   release()
   await loaded
