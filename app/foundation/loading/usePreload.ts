@@ -1,0 +1,10 @@
+import { onMounted } from 'vue'
+import { queriesSettled } from './queriesSettled'
+
+/** Loads what should open at once later. If that fails, it loads when it is needed. */
+export const usePreload = (load: () => Promise<unknown>) =>
+  onMounted(() =>
+    queriesSettled()
+      .then(load)
+      .catch(() => {}),
+  )
