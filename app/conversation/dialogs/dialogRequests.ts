@@ -1,4 +1,4 @@
-import { ref, shallowRef, watch } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { isSameConversation } from '@/server-state/conversations/conversationIds'
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { onUserDeparture } from '@/session/state/userDeparture'
@@ -19,16 +19,18 @@ export interface DeleteConfirmRequest {
 /** Creates the shared state of a dialog. Set a request to open it; closing clears it. */
 function createDialogRequest<Request>() {
   const request = shallowRef<Request | null>(null)
+  const close = () => {
+    request.value = null
+  }
   const holder = {
     request,
+    isOpen: computed({ get: () => request.value !== null, set: close }),
     open(next: Request) {
       request.value = next
     },
-    close() {
-      request.value = null
-    },
+    close,
   }
-  onUserDeparture(holder.close)
+  onUserDeparture(close)
   return () => holder
 }
 
