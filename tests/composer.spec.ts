@@ -9,7 +9,11 @@ const written = (page: Page) =>
     [...element.querySelectorAll('p')].map((line) => line.innerText.replace(/\n$/, '')).join('\n'),
   )
 
-for (const locale of ['fa', 'en']) {
+// In Firefox, a Vietnamese input method leaves the Enter that ends a word its own code.
+for (const [locale, enterCode] of [
+  ['fa', 229],
+  ['en', 13],
+] as const) {
   test(`Shift+Enter breaks the line, an input method keeps its Enter, and Enter sends (${locale})`, async ({
     page,
   }) => {
@@ -17,12 +21,12 @@ for (const locale of ['fa', 'en']) {
     await page.keyboard.type('one')
     await page.keyboard.press('Shift+Enter')
     const keyboard = await page.context().newCDPSession(page)
-    await keyboard.send('Input.imeSetComposition', { text: 'にほ', selectionStart: 2, selectionEnd: 2 })
+    await keyboard.send('Input.imeSetComposition', { text: '日本', selectionStart: 2, selectionEnd: 2 })
     await keyboard.send('Input.dispatchKeyEvent', {
       type: 'rawKeyDown',
       key: 'Enter',
       code: 'Enter',
-      windowsVirtualKeyCode: 229,
+      windowsVirtualKeyCode: enterCode,
     })
     await expect(messages(page)).toHaveCount(0)
     await keyboard.send('Input.insertText', { text: '日本' })
