@@ -141,7 +141,7 @@ test('a new folder, a new name and a deletion are announced', async ({ page }) =
   await isAnnounced('Conversation deleted')
 })
 
-test('a contrast theme shows the focus and the icons', async ({ page }) => {
+test('a contrast theme shows the focus, the icons and the edge of a drawer', async ({ page }) => {
   await signedInPerson(page)
   await page.emulateMedia({ forcedColors: 'active', colorScheme: 'light' })
   await page.goto('/en/chat')
@@ -153,6 +153,9 @@ test('a contrast theme shows the focus and the icons', async ({ page }) => {
   await expect(search).toBeFocused()
   await expect(search).toHaveCSS('outline-style', 'solid')
   await expect(search.locator('[class*="icon-["]')).toHaveCSS('background-color', 'rgb(0, 0, 0)')
+  await page.setViewportSize({ width: 390, height: 700 })
+  await page.goto('/en/chat#settings')
+  await expect(page.getByRole('dialog')).toHaveCSS('border-top', '1px solid rgb(0, 0, 0)')
 })
 
 test('notices are read in lines when the browser has a larger font size', async ({ baseURL }) => {
