@@ -1,6 +1,6 @@
 import { addColleague, apiOf, cutCalls, playMishap, signedInPerson, signInQuietly } from './localService'
 import { serviceUrl, signIn, signOut } from './people'
-import { button, expect, type Page, test } from './test'
+import { button, devices, expect, type Page, test } from './test'
 import {
   ask,
   askInVain,
@@ -141,6 +141,23 @@ test('"Edit" brings a refused question back with its model and Brain, and keeps 
   await field(page).press('Enter')
   await expect(messages(page)).toHaveCount(2)
   await expect(keptTexts(page)).toHaveText([/And potatoes\?/])
+})
+
+test.describe('on a phone', () => {
+  const { viewport, hasTouch, isMobile, userAgent } = devices['Pixel 7']
+  test.use({ viewport, hasTouch, isMobile, userAgent })
+
+  test('one can write at once after "Edit" on a refused first question', async ({ page }) => {
+    const { email } = await signedInPerson(page)
+    await page.goto('/en/chat')
+    await playMishap({ operation: 'createMessageAskingAI', email, refuse: { status: 422, code: 'NO' } })
+    await field(page).fill('One')
+    await button(page, 'Send').tap()
+    await messages(page).getByRole('button', { name: 'Edit' }).tap()
+    await expect(field(page)).toBeFocused()
+    await page.keyboard.type(' two')
+    await expect(field(page)).toHaveText('One two')
+  })
 })
 
 test('"Delete" takes a refused question away for good, but not what was written after it', async ({

@@ -134,7 +134,7 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     actions.cancelEditMessage()
     await nextTick()
     put()
-    focusComposer()
+    composer.value?.focus('end')
   }
 
   provideUnsentActions({
