@@ -8,7 +8,7 @@ import {
   signInQuietly,
 } from './localService'
 import { newPerson, serviceUrl, signIn, signOut, signUp } from './people'
-import { type Browser, button, expect, type Page, test } from './test'
+import { type Browser, button, expect, type Page, pressByEar, test } from './test'
 
 const selector = (page: Page) =>
   page.getByRole('region', { name: 'Workspace', exact: true, includeHidden: true }).locator('> button')
@@ -349,8 +349,9 @@ test('the invitation page survives a refusal, follows a cancellation and takes o
   await readAgain
   await expect(toast(guest, 'no longer open')).toBeVisible()
   await expect(button(guest, 'Decline')).toBeEnabled()
-  await button(panel(page), `Cancel: ${email}`).click()
+  await pressByEar(button(panel(page), `Cancel: ${email}`))
   await expect(notFound).toBeVisible()
+  await expect(button(panel(page), /^Add members/)).toBeFocused()
 
   await invite(page, email)
   await guest.goto((await newestMail(page, email)).link)
