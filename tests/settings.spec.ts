@@ -190,9 +190,10 @@ test('instructions keep what is typed during a save and reach the answer', async
   await expect(page.getByText('Unsaved changes')).toBeVisible()
   await expect(page.getByLabel('The assistant’s traits')).toHaveValue('')
   await playMishap({ operation: 'updateCurrentUserCustomInstructions', email, refuse: REFUSAL })
-  await button(page, 'Disable').click()
+  await pressByEar(button(page, 'Disable'))
   await expect(page.locator('[data-sonner-toast]')).toBeVisible()
   await expect(button(page, 'Disable')).toBeVisible()
+  await expect(page.getByRole('region', { name: 'Chat instructions' })).toBeFocused()
   expect(await apiOf(page).getCurrentUserCustomInstructions()).toEqual({
     callName: 'Captain',
     occupation: '',

@@ -5,7 +5,9 @@ import { usesMouse } from './usesMouse'
 
 const FOCUSABLE =
   'a[href], button, input, textarea, select, [contenteditable="true"], [tabindex]:not([tabindex="-1"])'
-const SURROUNDINGS = 'ul, ol, table, form, nav, aside, main, [role="list"], [role="dialog"], [role="menu"]'
+/** A part that scrolls, such as a settings page. It takes the focus itself. */
+const PART = 'section[tabindex]'
+const SURROUNDINGS = `ul, ol, table, form, nav, aside, main, ${PART}, [role="list"], [role="dialog"], [role="menu"]`
 const LEAVING_KEYS = ['Enter', 'Escape', 'Tab']
 const TRAIL_LENGTH = 20
 /** Closing panels restore the focus themselves, some of them a task later. */
@@ -85,8 +87,10 @@ interface Place {
 }
 
 function placeOf(element: HTMLElement): Place {
-  const surroundings = element.closest(SURROUNDINGS)
-  const controls = [...(surroundings?.querySelectorAll<HTMLElement>(FOCUSABLE) ?? [])]
+  const surroundings = element.closest<HTMLElement>(SURROUNDINGS)
+  const controls = surroundings?.matches(PART)
+    ? [surroundings]
+    : [...(surroundings?.querySelectorAll<HTMLElement>(FOCUSABLE) ?? [])]
   const index = controls.indexOf(element)
   const neighbours = [...controls.slice(index + 1), ...controls.slice(0, Math.max(index, 0)).reverse()]
   return { element, surroundings, neighbours, dialog: element.closest('[role="dialog"]') }
