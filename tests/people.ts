@@ -37,12 +37,12 @@ export async function signIn(page: Page, { email, password }: Pick<Person, 'emai
 }
 
 /** Signs out from the settings of the chat page that is open. `unsent` messages are deleted after a question. */
-export async function signOut(page: Page, { unsent = 0 } = {}) {
+export async function signOut(page: Page, { unsent = 0, unsaved = '' } = {}) {
   await page.getByRole('region', { name: 'Profile' }).getByRole('button').click()
   const button = page.getByRole('button', { name: 'Sign out' })
   await button.click()
-  if (unsent) {
-    await expect(page.getByRole('alertdialog')).toContainText(`${unsent} message`)
+  if (unsent || unsaved) {
+    await expect(page.getByRole('alertdialog')).toContainText(unsaved || `${unsent} message`)
     await page.getByRole('alertdialog').locator(button).click()
   }
   await expect(page).toHaveURL(/\/auth\/sign-in/)

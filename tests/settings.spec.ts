@@ -376,7 +376,7 @@ test('support answers a ticket, and the next person finds nothing of it', async 
   await expect(page.getByText(/unread message/)).toBeVisible({ timeout: 20_000 })
   await text.fill('A secret that was never sent')
   await page.keyboard.press('Escape')
-  await signOut(page)
+  await signOut(page, { unsaved: 'Unsaved text' })
   expect(await page.evaluate(() => JSON.stringify({ ...localStorage }))).not.toContain('secret')
 
   await signedInPerson(page)
