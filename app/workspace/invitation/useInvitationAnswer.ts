@@ -41,7 +41,8 @@ export function useInvitationAnswer({ enabled, onAnswered, isAwaited }: Options 
     // The toast shows its invitation until it has faded.
     if (running.value || !invitations.value.includes(invitation)) return
     running.value = { invitation, answer }
-    if (await reportOutcome(mutations[answer].mutateAsync({ token: invitation.token }))) {
+    const request = mutations[answer].mutateAsync({ token: invitation.token })
+    if (await reportOutcome(request, answer === 'decline' ? translate('invitation-rejected') : undefined)) {
       if (answer === 'accept') enterWorkspace(invitation.workspaceId, translate('invitation-accepted'))
       onAnswered?.(answer)
     }
