@@ -27,6 +27,9 @@ test('the focus moves on from controls that go away', async ({ page }) => {
   await press(page, 'Favourite: Cedar Pro')
   await press(page, /^Favourites/)
   await press(page, 'Favourite: Alder 4')
+  // Not its button, which a second Enter would press.
+  await expect(page.getByRole('listitem').filter({ has: button(page, 'Cedar Pro') })).toBeFocused()
+  await page.keyboard.press('Tab')
   await expect(button(page, 'Cedar Pro')).toBeFocused()
 })
 

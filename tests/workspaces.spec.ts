@@ -234,7 +234,7 @@ test('a window stays in its workspace over a reload, whatever another window has
   await expect.poll(async () => (await read()).conversations).toHaveLength(1)
 })
 
-test('accepting in the switcher opens the workspace and uncovers its conversations', async ({
+test('in the switcher, a second Enter after “Decline” accepts nothing, and “Accept” opens the workspace', async ({
   page,
   browser,
 }) => {
@@ -242,9 +242,16 @@ test('accepting in the switcher opens the workspace and uncovers its conversatio
   const omid = await signedInPerson(guest, 'Omid')
   await signedInPerson(page, 'Mina')
   const [workspace] = await apiOf(page).getAllWorkspaces()
-  await apiOf(page).issueInvitation({ email: omid.email, workspaceId: workspace!.id })
+  const unwanted = await apiOf(page).createWorkspace({ workspaceName: 'Atlas' })
+  for (const { id } of [workspace!, unwanted])
+    await apiOf(page).issueInvitation({ email: omid.email, workspaceId: id })
   await guest.goto('/en/chat')
-  await selector(guest).click()
+  await selector(guest).press('Enter')
+  await button(guest, 'Decline').first().press('Enter')
+  await expect(toast(guest, 'Invitation declined')).toBeVisible()
+  await expect(guest.getByRole('listitem').filter({ hasText: 'Mina invited you' })).toBeFocused()
+  await guest.keyboard.press('Enter')
+  await expect(button(guest, 'Accept')).toBeEnabled()
   await button(guest, 'Accept').click()
   await expect(selector(guest)).toContainText('Mina')
   await expect(selector(guest)).toHaveAttribute('aria-expanded', 'false')

@@ -8,8 +8,8 @@ import { isSameConversation } from '@/server-state/conversations/conversationIds
 import { useSelectedConversation } from '@/server-state/conversations/useSelectedConversation'
 import { usesMouse } from '@/ui/layout/usesMouse'
 
-/** What a press focuses, without a use for what is typed next. */
-const PRESSED = 'body, a, button, [data-virtual-scroll-root]'
+/** What a press focuses, without a use for what is typed next. The row is the one after a removed row. */
+const PRESSED = 'body, a, button, li, [data-virtual-scroll-root]'
 
 /** Fields, and a folder's button that wasn't pressed by mouse. */
 const keepsFocus = (element: Element | null) =>

@@ -69,9 +69,12 @@ export function useFocusRescue() {
       const focused = document.activeElement
       // The browser or an open dialog may have moved the focus to the dialog, which is too far away.
       if (focused !== document.body && (focused !== dialog || dialog === surroundings)) return
-      if (!isShown(lost))
-        wasTyping || (neighbours.find(canFocus) ?? trail.find(canFocus) ?? newPage())?.focus(KEEP_SCROLL)
-      else if (canFocus(lost)) wasOff && lost.focus(KEEP_SCROLL)
+      if (!isShown(lost)) {
+        if (wasTyping) return
+        const neighbour = neighbours.find(canFocus)
+        if (neighbour) focusNeighbour(neighbour, surroundings)
+        else (trail.find(canFocus) ?? newPage())?.focus(KEEP_SCROLL)
+      } else if (canFocus(lost)) wasOff && lost.focus(KEEP_SCROLL)
       else if (waits) setTimeout(rescue, WAIT_MS, waits - 1)
     }
     setTimeout(rescue, GRACE_MS, MAX_WAITS)
@@ -94,6 +97,18 @@ function placeOf(element: HTMLElement): Place {
   const index = controls.indexOf(element)
   const neighbours = [...controls.slice(index + 1), ...controls.slice(0, Math.max(index, 0)).reverse()]
   return { element, surroundings, neighbours, dialog: element.closest('[role="dialog"]') }
+}
+
+/**
+ * Instead of a button, focuses its row: pressing the key again must not answer, move or remove what comes
+ * next, and the row says what its buttons are about.
+ */
+function focusNeighbour(control: HTMLElement, surroundings: Element | null) {
+  const row = control.matches('button') ? control.closest('li') : null
+  if (!row || !surroundings?.contains(row)) return control.focus(KEEP_SCROLL)
+  row.tabIndex = -1
+  row.addEventListener('blur', () => row.removeAttribute('tabindex'), { once: true })
+  row.focus(KEEP_SCROLL)
 }
 
 /** A page that was opened from a dialog, which closes with the old page. */
