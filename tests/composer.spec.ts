@@ -1,5 +1,6 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { fillWorkspace, holdBack, signedInPerson } from './localService'
+import { WITH_MOTION } from './motion'
 import { button, expect, type Page, pressByEar, test } from './test'
 import { bring, field, messages, openConversation, openNewChat, storedDrafts } from './writing'
 
@@ -184,6 +185,25 @@ test('after picking a model or removing a file one writes on', async ({ page }) 
   await expect(field(page)).toBeFocused()
   await page.keyboard.type(' two')
   await expect(field(page)).toHaveText('one two')
+})
+
+test.describe(() => {
+  test.use(WITH_MOTION)
+
+  test('what is typed while a panel fades out goes into the text', async ({ page }) => {
+    await openNewChat(page)
+    for (const [name, focused] of [
+      ['Search conversations', page.getByRole('combobox')],
+      [/^Choose a model/, page.getByRole('searchbox')],
+      ['Add files', page.getByRole('menu')],
+    ] as const) {
+      await button(page, name).click()
+      await expect(focused).toBeFocused()
+      await page.keyboard.press('Escape')
+      await page.keyboard.type(' and', { delay: 40 })
+    }
+    expect(await written(page)).toBe(' and and and')
+  })
 })
 
 test('after a press beside the text one writes on in it, but not out of a form', async ({ page }) => {

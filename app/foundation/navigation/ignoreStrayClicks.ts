@@ -8,9 +8,22 @@ const TYPING_MS = 1000
 const TEXT_FIELD = 'input, textarea, [contenteditable="true"]'
 
 export const ignoreStrayClicks: StartStep = () => {
+  passOnLateKeys()
   ignoreDoubleClicks()
   ignoreTypedClicks()
   ignoreHeldKeys()
+}
+
+/** A closed panel has the focus until it has faded out, but what is typed meanwhile isn't for it. */
+function passOnLateKeys() {
+  const passOn = (event: KeyboardEvent) => {
+    const focused = document.activeElement as HTMLElement | null
+    if (!focused?.closest('[data-dismissable-layer][data-state=closed]')) return
+    focused.blur()
+    event.stopImmediatePropagation()
+    if (!document.body.dispatchEvent(new KeyboardEvent(event.type, event))) event.preventDefault()
+  }
+  document.addEventListener('keydown', passOn, { capture: true })
 }
 
 /** The second click of a double click isn't for what has moved under the pointer since the first. */
