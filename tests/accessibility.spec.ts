@@ -119,6 +119,8 @@ test('a new folder, a new name and a deletion are announced', async ({ page }) =
   const { uid } = await signedInPerson(page)
   await fillWorkspace({ uid, conversations: 2, messages: 2 })
   await page.goto('/en/chat')
+  // The first visit draws the list anew once its workspace is known.
+  await expect(page.getByRole('button', { name: 'Conversation options: Conversation 2' })).toBeAttached()
   const press = (name: string) => page.getByRole('button', { name }).press('Enter')
   const choose = async (item: string, conversation: string) => {
     await press(`Conversation options: ${conversation}`)
