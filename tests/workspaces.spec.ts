@@ -358,7 +358,7 @@ test('the invitation page survives a refusal, follows a cancellation and takes o
   await expect(button(guest, 'Decline')).toBeEnabled()
   await pressByEar(button(panel(page), `Cancel: ${email}`))
   await expect(notFound).toBeVisible()
-  await expect(button(panel(page), /^Add members/)).toBeFocused()
+  await expect(panel(page).getByRole('listitem').filter({ hasText: 'Add members' })).toBeFocused()
 
   await invite(page, email)
   await guest.goto((await newestMail(page, email)).link)
