@@ -173,6 +173,8 @@ test('instructions keep what is typed during a save and reach the answer', async
   const { email } = await signedInPerson(page)
   await page.goto('/en/chat#settings/instructions')
   await page.getByRole('textbox', { name: 'Nickname' }).fill('Captain')
+  await page.keyboard.press('Tab')
+  await expect(page.getByRole('textbox', { name: 'Occupation' })).toBeFocused()
   await pressByEar(button(page, 'Add Witty'))
   await expect(page.getByLabel('The assistant’s traits')).toBeFocused()
   await page.keyboard.type('witty')
