@@ -173,9 +173,10 @@ test('after picking a model or removing a file one writes on', async ({ page }) 
   await button(page, 'Add files').click()
   await page.getByRole('menuitem', { name: /^Choose from/ }).click()
   await expect(page.getByRole('dialog')).toBeVisible()
+  // In Safari, letters and Backspace change the text that holds the caret, also behind a dialog.
+  expect(await page.evaluate(() => getSelection()!.rangeCount)).toBe(0)
   await page.evaluate(() => {
-    // As in Safari, on a slow device.
-    getSelection()!.removeAllRanges()
+    // As on a slow device.
     const block = () => {
       for (const end = performance.now() + 300; performance.now() < end; );
     }
