@@ -6,8 +6,14 @@ const EMAIL_ADDRESS = /^[\w!#-'*+\--/=?^`{|}~]+@[\w-]+(\.[\w-]+)+$/
 
 export const isEmailAddress = (text: string) => EMAIL_ADDRESS.test(text)
 
-/** Addresses copied from right-to-left texts contain invisible direction marks. */
-export const cleanAddress = (text: string) => toLatinDigits(text.replace(/\p{Cf}/gu, '').trim())
+/**
+ * Addresses copied from right-to-left texts contain invisible direction marks. Japanese input methods write a
+ * full-width `＠`, which looks right in the field.
+ */
+export const cleanAddress = (text: string) =>
+  toLatinDigits(text.normalize('NFKC'))
+    .replace(/\p{Cf}/gu, '')
+    .trim()
 
 export const emailRule = (email: string) =>
   isEmailAddress(cleanAddress(email)) ? undefined : translate('invalid-email')
