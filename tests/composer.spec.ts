@@ -135,8 +135,8 @@ test('a model’s name of two words can be typed whole, also behind a Japanese w
   page,
 }) => {
   await openNewChat(page)
-  await page.keyboard.insertText('質問')
-  await page.keyboard.type('@cedar lite')
+  await page.keyboard.insertText('質問＠')
+  await page.keyboard.type('cedar lite')
   await expect(page.getByRole('option')).toHaveCount(1)
   await page.keyboard.press('Enter')
   await expect(field(page).locator('.mention')).toHaveText('Cedar Lite')

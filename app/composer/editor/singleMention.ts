@@ -1,5 +1,6 @@
 import type { Node } from '@tiptap/pm/model'
 import { Plugin, PluginKey } from '@tiptap/pm/state'
+import { findSuggestionMatch } from '@tiptap/suggestion'
 import { Extension } from '@tiptap/vue-3'
 import { modelMention } from './modelMention'
 
@@ -10,6 +11,9 @@ export const singleMention = (matchesModel: (query: string) => boolean) =>
     addExtensions: () => [
       modelMention.configure({
         suggestion: {
+          // Japanese input methods write a full-width `＠`.
+          findSuggestionMatch: (trigger) =>
+            findSuggestionMatch(trigger) ?? findSuggestionMatch({ ...trigger, char: '＠' }),
           // Japanese has no spaces between words. In addresses and in words like “niñ@s”, `@` follows a Latin letter.
           allowedPrefixes: null,
           allow: ({ state: { doc }, range: { from } }) =>
