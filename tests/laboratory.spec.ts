@@ -159,9 +159,13 @@ test('a refused question keeps its place, and can be retried with another preset
   const alert = page.getByRole('alert')
   await expect(alert).toContainText('Choose another one')
   const preloaded = page.waitForResponse(/assets\/ChatPage-/)
+  let loadedAt = 0
+  page.on('requestfinished', () => (loadedAt = Date.now()))
   await page.reload()
   await expect(alert).toContainText('Choose another one')
   await preloaded
+  // Its texts load after the page itself.
+  await expect.poll(() => Date.now() - loadedAt).toBeGreaterThan(1000)
   // The chat is preloaded, so it opens at once on a slow line too.
   const release = await holdBack(page, /assets\/.*\.js/)
   await page.getByRole('link', { name: 'Back to chat' }).click()
