@@ -1,4 +1,5 @@
 import { useEventListener } from '@vueuse/core'
+import { usesMouse } from '@/ui/layout/usesMouse'
 
 /** What is pressed again so soon isn't for a text that has just appeared, as from the search or after a correction. */
 const REPEATED_MS = 700
@@ -37,4 +38,8 @@ export function forgetLastSend() {
   pressedAt = Number.NEGATIVE_INFINITY
 }
 
-useEventListener('pointerdown', forgetLastEnter, { capture: true })
+/** Screen readers turn Enter on a button into a press, and the next Enter may be a key in the text. */
+const onPress = ({ timeStamp }: Event) => {
+  enteredAt = usesMouse() ? Number.NEGATIVE_INFINITY : timeStamp
+}
+useEventListener('mousedown', onPress, { capture: true })
