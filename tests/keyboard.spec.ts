@@ -85,7 +85,9 @@ test('the sidebar’s conversations and the looks of a folder are one Tab stop e
   await expect(page.getByRole('radio', { name: 'Orange' })).toBeFocused()
 })
 
-test('Alt+T leads to a notice’s button, and a folder is opened and left by key', async ({ page }) => {
+test('Alt+T leads to a notice’s button, and a folder is opened, left and deleted by key', async ({
+  page,
+}) => {
   const { email } = await signedInPerson(page)
   await page.goto('/en/chat')
   await expect(page.locator('.composer-text')).toBeFocused()
@@ -115,6 +117,15 @@ test('Alt+T leads to a notice’s button, and a folder is opened and left by key
   await expect(button(page, /Back.*Recipes/)).toBeFocused()
   await page.keyboard.press('Enter')
   await expect(button(page, 'Recipes')).toBeFocused()
+
+  await press(page, 'New folder')
+  await name.fill('Trips')
+  await name.press('Enter')
+  await press(page, 'Folder options: Recipes')
+  await page.getByRole('menuitem', { name: 'Delete' }).press('Enter')
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).press('Enter')
+  // Not its button, which a second Enter would press.
+  await expect(page.getByRole('listitem').filter({ hasText: 'Trips' })).toBeFocused()
 })
 
 test('an editor that loads late leaves the focus to whoever has moved on', async ({ page }) => {
