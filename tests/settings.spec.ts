@@ -257,7 +257,10 @@ test('what two windows have typed into the same form outlives both', async ({ pa
   await open(page)
   await letter(page).fill('I can’t find my files')
   await open(other)
+  await expect(letter(other)).toHaveValue('I can’t find my files')
   await letter(other).fill('The invoice is wrong')
+  // Unlike a window that closes, one that leads elsewhere has stored its texts by then.
+  for (const window of [page, other]) await window.goto('/emergency.html')
   for (const window of [page, other]) await window.close()
   const next = await context.newPage()
   await open(next)
