@@ -42,8 +42,8 @@ export function useFocusRescue() {
   useEventListener(document, 'mousedown', onPress, options)
   useEventListener(document, 'focusin', ({ target }) => {
     const element = target as HTMLElement
-    // A toast outlives its page, and is no place to go on from.
-    if (!element.closest('[data-sonner-toaster]'))
+    // A toast outlives its page, and a row takes the focus only once: neither is a place to go on from.
+    if (!element.closest('[data-sonner-toaster]') && !element.matches('li'))
       trail = [element, ...trail.filter((other) => other !== element && other.isConnected)].slice(
         0,
         TRAIL_LENGTH,
