@@ -121,11 +121,16 @@ test('Alt+T leads to a notice’s button, and a folder is opened, left and delet
   await press(page, 'New folder')
   await name.fill('Trips')
   await name.press('Enter')
-  await press(page, 'Folder options: Recipes')
-  await page.getByRole('menuitem', { name: 'Delete' }).press('Enter')
-  await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).press('Enter')
-  // Not its button, which a second Enter would press.
-  await expect(page.getByRole('listitem').filter({ hasText: 'Trips' })).toBeFocused()
+  // Not a button or the text, where a second Enter would press or send.
+  for (const [folder, next] of [
+    ['Recipes', 'Trips'],
+    ['Trips', 'New folder'],
+  ] as const) {
+    await press(page, `Folder options: ${folder}`)
+    await page.getByRole('menuitem', { name: 'Delete' }).press('Enter')
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).press('Enter')
+    await expect(page.getByRole('listitem').filter({ hasText: next })).toBeFocused()
+  }
 })
 
 test('an editor that loads late leaves the focus to whoever has moved on', async ({ page }) => {
