@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
-import { isEnterRepeated } from './repeatedSend'
+import { forgetLastSend, isEnterRepeated } from './repeatedSend'
 
 const pressEnter = () => window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter' }))
 
@@ -14,4 +14,10 @@ test('an Enter right after a press by a screen reader is repeated, but not one a
     pressEnter()
     expect(isEnterRepeated()).toBe(repeats)
   }
+
+  // In a list that keeps the focus, an option gets no `mousedown`.
+  forgetLastSend()
+  window.dispatchEvent(new MouseEvent('click'))
+  pressEnter()
+  expect(isEnterRepeated()).toBe(true)
 })

@@ -38,8 +38,11 @@ export function forgetLastSend() {
   pressedAt = Number.NEGATIVE_INFINITY
 }
 
-/** Screen readers turn Enter on a button into a press, and the next Enter may be a key in the text. */
+/**
+ * Screen readers turn Enter on a button into a press, and the next Enter may be a key in the text. In a list that
+ * keeps the focus, an option gets only the click.
+ */
 const onPress = ({ timeStamp }: Event) => {
   enteredAt = usesMouse() ? Number.NEGATIVE_INFINITY : timeStamp
 }
-useEventListener('mousedown', onPress, { capture: true })
+useEventListener(['mousedown', 'click'], onPress, { capture: true })
