@@ -29,12 +29,8 @@ export function isPressRepeated({ timeStamp }: Event) {
   return isSoon
 }
 
-const forgetLastEnter = () => {
-  enteredAt = Number.NEGATIVE_INFINITY
-}
-
 export function forgetLastSend() {
-  forgetLastEnter()
+  enteredAt = Number.NEGATIVE_INFINITY
   pressedAt = Number.NEGATIVE_INFINITY
 }
 
