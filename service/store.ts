@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'libsql'
 import { ServiceError } from './route'
@@ -11,8 +11,13 @@ type Value = string | number | null
 
 const isStorable = (value: unknown) => typeof value === 'string' || Number.isFinite(value) || value === null
 
-const SCHEMA_VERSION = createHash('sha256').update(SCHEMA).digest().readInt32BE()
-const CONTENTS = ['zorvan.db', 'zorvan.db-wal', 'zorvan.db-shm', 'files', 'sample-people.txt']
+/** Changes with the tables, but not with comments and line breaks. */
+const SCHEMA_VERSION = createHash('sha256')
+  .update(SCHEMA.replace(/--.*|\s/g, ''))
+  .digest()
+  .readInt32BE()
+const PASSWORDS = 'sample-people.txt'
+const CONTENTS = ['zorvan.db', 'zorvan.db-wal', 'zorvan.db-shm', 'files', PASSWORDS]
 
 function versionOf(file: string) {
   const database = new Database(file)
@@ -25,9 +30,21 @@ function versionOf(file: string) {
 export function openStore(folder: string) {
   mkdirSync(folder, { recursive: true })
   const file = join(folder, 'zorvan.db')
-  if (existsSync(file) && versionOf(file) !== SCHEMA_VERSION) {
-    console.log(`The tables in ${folder} have changed or are incomplete: all is deleted and made again.`)
-    for (const name of CONTENTS) rmSync(join(folder, name), { recursive: true, force: true })
+  const version = existsSync(file) ? versionOf(file) : SCHEMA_VERSION
+  if (version !== SCHEMA_VERSION) {
+    const earlier = join(folder, 'earlier')
+    // An interrupted start leaves 0, and nothing that may replace the earlier data.
+    if (version) {
+      rmSync(earlier, { recursive: true, force: true })
+      mkdirSync(earlier)
+      const passwords = join(folder, PASSWORDS)
+      console.log(
+        `The tables have changed. The data is now in ${earlier}, new passwords are in ${passwords}.`,
+      )
+    }
+    for (const name of CONTENTS.filter((name) => existsSync(join(folder, name))))
+      if (version) renameSync(join(folder, name), join(earlier, name))
+      else rmSync(join(folder, name), { recursive: true })
   }
   const database = new Database(file)
   database.pragma('journal_mode = WAL')
