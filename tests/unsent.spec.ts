@@ -8,6 +8,7 @@ import {
   files,
   keptTexts,
   messages,
+  newChat,
   openConversation,
   PICTURE,
   pickModel,
@@ -56,6 +57,46 @@ test('text and files wait in their conversation, also over a reload', async ({ p
   await expect(messages(page).last()).toBeVisible()
   await expect(field(page)).toHaveText('')
   await expect(files(page)).toHaveCount(0)
+})
+
+test('drafts of the application before this one stand in their places', async ({ page }) => {
+  const { uid, workspaceId, conversationId } = await openConversation(page)
+  await field(page).fill('Written here')
+  await expect.poll(() => storedDrafts(page)).toContain('Written here')
+  const text = (value: string) => ({ type: 'text', text: value })
+  const mention = { type: 'mention', attrs: { id: 'a', label: 'Alder 4', mentionSuggestionChar: '@' } }
+  const draft = (...content: object[]) => ({
+    v: 1,
+    json: { type: 'doc', content: [{ type: 'paragraph', content }] },
+    text: '',
+    updatedAt: 1,
+  })
+  const before = {
+    [`${uid}:${workspaceId}:${conversationId}`]: draft(text('Written before')),
+    [`${uid}:${workspaceId}:new`]: draft(mention, text(' Two'), { type: 'hardBreak' }, text('lines')),
+    [`${uid}:${workspaceId}:odd`]: { ...draft(), json: { type: 'doc', content: 'odd' } },
+    [`${uid}:${workspaceId}:label`]: draft({ type: 'mention', attrs: { label: ['img', { src: '/' }] } }),
+    [`somebody:${workspaceId}:new`]: draft(text('Somebody else')),
+    odd: null,
+  }
+  const store = () =>
+    page.evaluate((drafts) => {
+      localStorage['ombrix:composer-drafts'] = drafts
+    }, JSON.stringify(before))
+  await store()
+  await page.reload()
+  await expect(keptTexts(page)).toHaveText([/Written before/])
+  await expect(field(page)).toHaveText('Written here')
+  await newChat(page)
+  await expect(field(page)).toHaveText('Alder 4 Two\nlines', { useInnerText: true })
+  // As a window does in which the application before this one is still open.
+  await store()
+  await page.reload()
+  await expect(field(page)).toContainText('Two')
+  await expect(keptTexts(page)).toHaveCount(0)
+  await store()
+  await signOut(page, { unsent: 3 })
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toMatch(/Written|Somebody/)
 })
 
 test('the first letter after a press on another conversation stands there', async ({ page }) => {
