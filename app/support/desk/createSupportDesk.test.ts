@@ -1,7 +1,10 @@
+import { ClientError } from '@api/ClientError'
 import type { OmbrixClient } from '@api/client'
 import { withDiagnostics } from '@api/supportMessage'
 import { expect, it, vi } from 'vitest'
+import { addTexts } from '@/foundation/i18n/i18n'
 import { createSupportDesk } from './createSupportDesk'
+import { supportErrorText } from './supportErrorText'
 import { createSupportFeature, type SupportFeature } from './supportFeature'
 
 const opening = withDiagnostics('No sound', ['User ID: 7'])
@@ -52,4 +55,17 @@ it('gives up on a feature that never loads', async () => {
   expect(await desk.waitUntilReady(undefined, 0)).toEqual({ ready: false, reason: 'blocked' })
   await expect(desk.waitUntilReady(AbortSignal.abort('closed'))).rejects.toBe('closed')
   await expect(send(null)).rejects.toMatchObject({ code: 'SUPPORT_UNAVAILABLE' })
+})
+
+it.each([
+  ['no-response', 'It may have arrived'],
+  ['network', 'You are offline'],
+])('tells a message that was never sent from one whose response was lost: %s', async (reason, text) => {
+  vi.stubGlobal('navigator', { onLine: false })
+  addTexts('fa', {
+    'support-ticket-error-unsure': 'It may have arrived',
+    'support-ticket-error-offline': 'You are offline',
+  })
+  const { send } = setUp({ sendMessage: () => Promise.reject(new ClientError('network', reason)) })
+  expect(supportErrorText(await send(null).catch((error) => error))).toBe(text)
 })
