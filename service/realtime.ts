@@ -90,8 +90,10 @@ export function openRealtime(
 
   function send<Name extends keyof ServiceEvents>(rooms: string[], event: Name, payload: Payload<Name>) {
     if (rooms.length === 0) return
-    const target = server.to(rooms)
-    ;(target.emit as (event: string, payload: unknown) => void).call(target, event, payload)
+    store.afterCommit(() => {
+      const target = server.to(rooms)
+      ;(target.emit as (event: string, payload: unknown) => void).call(target, event, payload)
+    })
   }
 
   return {

@@ -62,6 +62,9 @@ export function openStore(folder: string) {
     return statement
   }
 
+  /** What waits for the end of a transaction. */
+  let effects: (() => void)[] | undefined
+
   return {
     database,
     folder,
@@ -84,7 +87,30 @@ export function openStore(folder: string) {
       const values = [...given.map(([, value]) => value), id]
       prepared(`UPDATE ${table} SET ${columns} WHERE id = ?`, values).run(...values)
     },
-    transaction: <Result>(work: () => Result): Result => database.transaction(work)(),
+    /** Stores all that `work` writes, or nothing. */
+    transaction<Result>(work: () => Result): Result {
+      const waiting: (() => void)[] = []
+      let result: Result
+      database.exec('BEGIN')
+      effects = waiting
+      try {
+        result = work()
+        database.exec('COMMIT')
+      } catch (error) {
+        // A full disk has already ended it.
+        if (database.inTransaction) database.exec('ROLLBACK')
+        throw error
+      } finally {
+        effects = undefined
+      }
+      for (const effect of waiting) effect()
+      return result
+    },
+    /** Runs `effect` once the transaction is stored, and never if it fails. Without one, at once. */
+    afterCommit(effect: () => void) {
+      if (effects) effects.push(effect)
+      else effect()
+    },
     /** Until then, the next start begins anew: this one was interrupted. */
     markComplete: () => database.pragma(`user_version = ${SCHEMA_VERSION}`),
     isOpen: () => database.open,

@@ -77,14 +77,21 @@ it('gives the text so far to whoever opens a conversation in mid-answer, and kee
   expect(await window.until('conversation:compaction_finished')).toMatchObject({ outcome: 'failed' })
 })
 
-it('replaces a turn with new messages', async () => {
-  const { mina, workspaceId, ask, history, listen } = await start()
+it('replaces a turn with new messages, or not at all if they cannot be stored', async () => {
+  const { store, mina, workspaceId, ask, history, listen } = await start()
   const window = await listen('mina')
   const first = await ask('one')
   const conversationId = first.conversation.id
   await window.until('conversation:stream_ended')
   const request = { workspaceId, conversationId, askFrom: 'alder-4', trackingId: 'again', content: 'two' }
-  await mina.regenerateMessage({ ...request, userMessageId: first.userMessage.id })
+  const replace = () => mina.regenerateMessage({ ...request, userMessageId: first.userMessage.id })
+  // The last of its writes fails, as on a full disk.
+  store.run(`CREATE TRIGGER full BEFORE INSERT ON usages BEGIN SELECT RAISE(ABORT, 'full'); END`)
+  await expect(replace()).rejects.toMatchObject({ status: 500 })
+  expect(await history(conversationId)).toMatchObject([{ content: 'one' }, { status: 'COMPLETED' }])
+  store.run('DROP TRIGGER full')
+  expect(window.events.map(({ name }) => name)).not.toContain('conversation:messages_deleted')
+  await replace()
 
   const { deletedMessageIds } = await window.until('conversation:messages_deleted')
   expect(deletedMessageIds).toEqual([first.userMessage.id, first.assistantMessage!.id])

@@ -61,19 +61,21 @@ export function beginAnswer(services: Services, asked: Asked): AssistantMessage 
   })
   tellMessage(services, conversation, answer, trackingId)
 
-  const stopping = new AbortController()
-  const buffer: StreamPart[] = []
-  const finished = runAnswer(services, asked, answer, buffer, stopping.signal)
-    .catch((error) => console.error(error))
-    .finally(() => {
-      if (services.answers.get(conversationId)?.messageId === answer.id)
-        services.answers.delete(conversationId)
-    })
-  const stop = () => {
-    stopping.abort()
-    return finished
-  }
-  services.answers.set(conversationId, { messageId: answer.id, buffer, stop, finished })
+  services.store.afterCommit(() => {
+    const stopping = new AbortController()
+    const buffer: StreamPart[] = []
+    const finished = runAnswer(services, asked, answer, buffer, stopping.signal)
+      .catch((error) => console.error(error))
+      .finally(() => {
+        if (services.answers.get(conversationId)?.messageId === answer.id)
+          services.answers.delete(conversationId)
+      })
+    const stop = () => {
+      stopping.abort()
+      return finished
+    }
+    services.answers.set(conversationId, { messageId: answer.id, buffer, stop, finished })
+  })
   return answer
 }
 

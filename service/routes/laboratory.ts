@@ -98,30 +98,32 @@ async function ask(services: Services, user: ServiceUser, kind: LaboratoryKind, 
     await pause(60_000 * pace)
     throw new ServiceError(504, 'NO_ANSWER')
   }
-  const parentId = openLaboratory(store, user.uid, kind)
+  store.transaction(() => {
+    const parentId = openLaboratory(store, user.uid, kind)
 
-  let conversation: ConversationRow
-  if (asked.conversationId) {
-    conversation = requireConversation(store, asked.conversationId, user.uid)
-    if (conversation.parentId !== parentId) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
-    if (answers.has(conversation.id)) throw new ServiceError(409, 'CONVERSATION_IS_BUSY')
-  } else {
-    conversation = addConversation(store, {
-      title: titleFrom(content),
-      workspaceId: null,
-      parentId,
-      ownerId: user.uid,
-    })
-    const created = { conversation: toConversation(conversation), trackingId }
-    realtime.tell([user.uid], 'conversation:created', created)
-    renameConversation(services, conversation, conversation.title)
-  }
-  const written = { content, contentParts, askFrom, trackingId }
-  const question = postMessage(services, conversation, user, written)
-  const files = contentParts.flatMap((part) => ('filename' in part ? [part.filename ?? ''] : []))
-  const script = withTrouble(content, asked.script({ webSearch: asked.useWebSearch, files }))
-  beginAnswer(services, { conversation, question, modelName, asker: user, trackingId, script })
-  recordUsage(store, user.uid, modelName, content.length * 3)
+    let conversation: ConversationRow
+    if (asked.conversationId) {
+      conversation = requireConversation(store, asked.conversationId, user.uid)
+      if (conversation.parentId !== parentId) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
+      if (answers.has(conversation.id)) throw new ServiceError(409, 'CONVERSATION_IS_BUSY')
+    } else {
+      conversation = addConversation(store, {
+        title: titleFrom(content),
+        workspaceId: null,
+        parentId,
+        ownerId: user.uid,
+      })
+      const created = { conversation: toConversation(conversation), trackingId }
+      realtime.tell([user.uid], 'conversation:created', created)
+      renameConversation(services, conversation, conversation.title)
+    }
+    const written = { content, contentParts, askFrom, trackingId }
+    const question = postMessage(services, conversation, user, written)
+    const files = contentParts.flatMap((part) => ('filename' in part ? [part.filename ?? ''] : []))
+    const script = withTrouble(content, asked.script({ webSearch: asked.useWebSearch, files }))
+    beginAnswer(services, { conversation, question, modelName, asker: user, trackingId, script })
+    recordUsage(store, user.uid, modelName, content.length * 3)
+  })
 }
 
 /** Page 1 holds the newest, oldest first inside a page. */

@@ -54,7 +54,8 @@ export const routes = [
     const conversation = requireConversation(store, params.conversationId, user.uid)
     if (conversation.workspaceId) requireActiveMember(store, conversation.workspaceId, user.uid)
     const { trackingId } = body
-    const userMessage = postMessage(services, conversation, user, { content, askFrom: null, trackingId })
+    const written = { content, askFrom: null, trackingId }
+    const userMessage = store.transaction(() => postMessage(services, conversation, user, written))
     return {
       trackingId,
       conversation: toConversation(findConversation(store, conversation.id)!),
@@ -75,28 +76,34 @@ export const routes = [
       throw new ServiceError(504, 'NO_ANSWER')
     }
 
-    let conversation: ConversationRow
-    if (body.conversationId) {
-      conversation = requireConversationIn(store, workspace.id, body.conversationId, user.uid)
-      if (services.answers.has(conversation.id)) throw new ServiceError(409, 'CONVERSATION_IS_BUSY')
-    } else {
-      if (body.folderId && findFolder(store, body.folderId).workspaceId !== workspace.id) {
-        throw new ServiceError(404, 'FOLDER_NOT_FOUND')
+    return store.transaction(() => {
+      let conversation: ConversationRow
+      if (body.conversationId) {
+        conversation = requireConversationIn(store, workspace.id, body.conversationId, user.uid)
+        if (services.answers.has(conversation.id)) throw new ServiceError(409, 'CONVERSATION_IS_BUSY')
+      } else {
+        if (body.folderId && findFolder(store, body.folderId).workspaceId !== workspace.id) {
+          throw new ServiceError(404, 'FOLDER_NOT_FOUND')
+        }
+        if (body.brainId) requireLinkableBrain(store, body.brainId, workspace.id, user.uid)
+        conversation = addConversation(store, {
+          title: NEW_TITLE,
+          workspaceId: workspace.id,
+          parentId: body.folderId ?? workspace.id,
+          ownerId: user.uid,
+        })
+        const created = { conversation: toConversation(conversation), trackingId: body.trackingId }
+        realtime.tell(audience(store, conversation), 'conversation:created', created)
       }
-      if (body.brainId) requireLinkableBrain(store, body.brainId, workspace.id, user.uid)
-      conversation = addConversation(store, {
-        title: NEW_TITLE,
-        workspaceId: workspace.id,
-        parentId: body.folderId ?? workspace.id,
-        ownerId: user.uid,
+      if (body.brainId && body.brainId !== conversation.brainId) {
+        linkBrain(services, conversation, body.brainId, user.uid)
+      }
+      return ask(services, user, findConversation(store, conversation.id)!, {
+        ...body,
+        content,
+        contentParts,
       })
-      const created = { conversation: toConversation(conversation), trackingId: body.trackingId }
-      realtime.tell(audience(store, conversation), 'conversation:created', created)
-    }
-    if (body.brainId && body.brainId !== conversation.brainId) {
-      linkBrain(services, conversation, body.brainId, user.uid)
-    }
-    return ask(services, user, findConversation(store, conversation.id)!, { ...body, content, contentParts })
+    })
   }),
 
   route(operations.regenerateMessage, async ({ user, body, ...services }) => {
@@ -117,17 +124,23 @@ export const routes = [
 
     // Looked up again, since another window may have replaced it meanwhile.
     const replaced = findReplaced()
-    const deletedMessageIds = store
-      .all<{ id: string }>(
-        'DELETE FROM messages WHERE conversationId = ? AND position >= ? RETURNING id',
-        conversation.id,
-        replaced.position,
-      )
-      .map(({ id }) => id)
-    recordDeletion(store, conversation, replaced.position)
-    const payload = { conversationId: conversation.id, deletedMessageIds }
-    realtime.tell(audience(store, conversation), 'conversation:messages_deleted', payload)
-    return ask(services, user, findConversation(store, conversation.id)!, { ...body, content, contentParts })
+    return store.transaction(() => {
+      const deletedMessageIds = store
+        .all<{ id: string }>(
+          'DELETE FROM messages WHERE conversationId = ? AND position >= ? RETURNING id',
+          conversation.id,
+          replaced.position,
+        )
+        .map(({ id }) => id)
+      recordDeletion(store, conversation, replaced.position)
+      const payload = { conversationId: conversation.id, deletedMessageIds }
+      realtime.tell(audience(store, conversation), 'conversation:messages_deleted', payload)
+      return ask(services, user, findConversation(store, conversation.id)!, {
+        ...body,
+        content,
+        contentParts,
+      })
+    })
   }),
 
   route(operations.deleteMessage, ({ store, realtime, user, params }) => {
@@ -135,8 +148,10 @@ export const routes = [
     if (!message) throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
     const conversation = requireConversation(store, message.conversationId, user.uid)
     if (message.userId !== user.uid) throw new ServiceError(403, 'ONLY_THE_AUTHOR_MAY_DO_THIS')
-    store.run('DELETE FROM messages WHERE id = ?', message.id)
-    recordDeletion(store, conversation, message.position)
+    store.transaction(() => {
+      store.run('DELETE FROM messages WHERE id = ?', message.id)
+      recordDeletion(store, conversation, message.position)
+    })
     const payload = { conversationId: conversation.id, deletedMessageIds: [message.id] }
     realtime.tell(audience(store, conversation), 'conversation:messages_deleted', payload)
   }),

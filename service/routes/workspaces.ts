@@ -176,12 +176,14 @@ export const routes = [
     settleInvitation(services, invitation, 'CANCELLED')
   }),
   route(operations.acceptInvitation, ({ user, body, ...services }) => {
-    const invitation = findOwnInvitation(services.store, body.token, user)
-    settleInvitation(services, invitation, 'ACCEPTED')
-    if (!memberIds(services.store, invitation.workspaceId).includes(user.uid)) {
-      addMember(services.store, invitation.workspaceId, user.uid, 'MEMBER')
+    const { store } = services
+    const invitation = findOwnInvitation(store, body.token, user)
+    store.transaction(() => {
+      settleInvitation(services, invitation, 'ACCEPTED')
+      if (memberIds(store, invitation.workspaceId).includes(user.uid)) return
+      addMember(store, invitation.workspaceId, user.uid, 'MEMBER')
       tellMembersUpdated(services, invitation.workspaceId)
-    }
+    })
   }),
   route(operations.rejectInvitation, ({ user, body, ...services }) =>
     settleInvitation(services, findOwnInvitation(services.store, body.token, user), 'REJECTED'),
@@ -189,10 +191,11 @@ export const routes = [
 ]
 
 function removeMembers({ store, realtime }: Services, { id: workspaceId }: Workspace, uids: string[]) {
-  for (const uid of uids) {
-    store.run('DELETE FROM members WHERE workspaceId = ? AND userId = ?', workspaceId, uid)
-  }
-  touchWorkspace(store, workspaceId)
+  store.transaction(() => {
+    for (const uid of uids)
+      store.run('DELETE FROM members WHERE workspaceId = ? AND userId = ?', workspaceId, uid)
+    touchWorkspace(store, workspaceId)
+  })
   realtime.closeConversations(uids)
   const remaining = memberIds(store, workspaceId)
   afterResponse(() => {
