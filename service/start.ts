@@ -1,5 +1,6 @@
 import type { Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { setTimeout as pause } from 'node:timers/promises'
 import { type HttpBindings, serve } from '@hono/node-server'
 import { failInterruptedAnswers } from './answers/runAnswer'
 import { identifyToken } from './auth/identify'
@@ -91,7 +92,9 @@ export async function startService({
     ...services,
     createAccount: auth.createAccount,
     async close() {
-      await Promise.all([...services.answers.values()].map((running) => running.stop()))
+      const stopped = Promise.all([...services.answers.values()].map((running) => running.stop()))
+      // On a full disk, they can't end.
+      await Promise.race([stopped, pause(5000, undefined, { ref: false })])
       await realtime.close()
       store.close()
     },

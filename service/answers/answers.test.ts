@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { startTestService } from '../testing/startTestService'
 
 async function start(options?: Parameters<typeof startTestService>[0]) {
@@ -96,6 +96,19 @@ it('replaces a turn with new messages, or not at all if they cannot be stored', 
   const { deletedMessageIds } = await window.until('conversation:messages_deleted')
   expect(deletedMessageIds).toEqual([first.userMessage.id, first.assistantMessage!.id])
   expect(await history(conversationId)).toMatchObject([{ content: 'two' }, { modelName: 'alder-4' }])
+})
+
+it('ends an answer once the disk has room for it', async () => {
+  const { store, ask, history, listen } = await start()
+  const window = await listen('mina')
+  const { conversation } = await ask('one')
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  store.run(`CREATE TRIGGER full BEFORE UPDATE ON messages BEGIN SELECT RAISE(ABORT, 'full'); END`)
+  await vi.waitFor(() => expect(log).toHaveBeenCalled(), 10_000)
+  store.run('DROP TRIGGER full')
+  log.mockRestore()
+  await window.until('conversation:status_changed', ({ status }) => status === 'IDLE')
+  expect((await history(conversation.id))[1]).toMatchObject({ status: 'COMPLETED' })
 })
 
 it('marks answers that a crash cut off as failed', async () => {

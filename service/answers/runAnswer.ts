@@ -113,20 +113,34 @@ async function runAnswer(
       failure = error instanceof AnswerFailure ? error : new AnswerFailure(String(error), 500)
   }
 
-  // Deleted meanwhile.
-  if (!findMessage(store, answer.id)) return
-  saveAnswer(store, answer.id, buffer, outcome)
-  if (failure) {
-    const { message, httpStatus } = failure
-    const payload = { ...stream, trackingId, message, httpStatus }
-    realtime.tellConversation(conversationId, [asker.uid], 'conversation:stream_error', payload)
-  } else {
-    realtime.tellConversation(conversationId, [asker.uid], 'conversation:stream_ended', { ...stream, buffer })
+  const end = () => {
+    // Deleted meanwhile.
+    if (!findMessage(store, answer.id)) return
+    saveAnswer(store, answer.id, buffer, outcome)
+    if (failure) {
+      const { message, httpStatus } = failure
+      const payload = { ...stream, trackingId, message, httpStatus }
+      realtime.tellConversation(conversationId, [asker.uid], 'conversation:stream_error', payload)
+    } else {
+      realtime.tellConversation(conversationId, [asker.uid], 'conversation:stream_ended', {
+        ...stream,
+        buffer,
+      })
+    }
+    const current = findConversation(store, conversationId)!
+    recordActivity(services, current, toMessage(findMessage(store, answer.id)!))
+    // Sent last, since clients then refetch the history.
+    changeStatus(services, current, 'IDLE', { parentMessageId: question.id })
   }
-  const current = findConversation(store, conversationId)!
-  recordActivity(services, current, toMessage(findMessage(store, answer.id)!))
-  // Sent last, since clients then refetch the history.
-  changeStatus(services, current, 'IDLE', { parentMessageId: question.id })
+  // Waits while the disk is full: nobody can ask in a conversation whose answer has no end.
+  while (store.isOpen()) {
+    try {
+      return store.transaction(end)
+    } catch (error) {
+      console.error(error)
+      await pause(1000 * pace)
+    }
+  }
 }
 
 async function* framed(content: ReturnType<AnswerScript>): ReturnType<AnswerScript> {
