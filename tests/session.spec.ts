@@ -244,12 +244,12 @@ test('what has worked although its response was lost is not told as a refusal', 
 })
 
 test('a browser that blocks cookies is named as the cause', async ({ page }) => {
-  // It blocks the database too.
+  // It blocks the database too, and Firefox the channels between windows.
   await page.addInitScript(() => {
     const get = () => {
       throw new DOMException('Blocked', 'SecurityError')
     }
-    Object.defineProperty(window, 'indexedDB', { get })
+    for (const name of ['indexedDB', 'BroadcastChannel']) Object.defineProperty(window, name, { get })
   })
   const person = await signedInPerson(page)
   await page.context().clearCookies()

@@ -1,6 +1,7 @@
 import type { RecordKind } from '@api/records'
 import { type QueryClient, VueQueryPlugin } from '@tanstack/vue-query'
 import { runningQueries } from '@/foundation/loading/queriesSettled'
+import { openChannel } from '@/foundation/runtime/openChannel'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { findService, provideService } from '@/foundation/runtime/services'
 import { readLastConfirmedUid } from '@/session/state/optimisticIdentity'
@@ -29,7 +30,7 @@ function deleteOldCopies(queryClient: QueryClient) {
 /** Not every change has an event, so this browser's other windows hear of it from here. */
 function followChanges(queryClient: QueryClient) {
   const { mark } = changedRecordsOf(queryClient)
-  const windows = new BroadcastChannel('ombrix:changed-records')
+  const windows = openChannel('ombrix:changed-records')
   windows.onmessage = ({ data }) => mark(data)
   return (kinds: readonly RecordKind[]) => {
     mark(kinds, 0)

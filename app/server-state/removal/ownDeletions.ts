@@ -1,4 +1,5 @@
 import { mayHaveWorked } from '@api/ClientError'
+import { openChannel } from '@/foundation/runtime/openChannel'
 import type { OptimisticUpdate } from '../cache/optimisticChange'
 
 /** Events about our own deletion arrive within this time. Later ones are about something else. */
@@ -7,7 +8,7 @@ const NEWS_MS = 60_000
 const deletions = new Map<string, number>()
 
 /** This browser's other windows get the same events. */
-const windows = new BroadcastChannel('ombrix:own-deletions')
+const windows = openChannel('ombrix:own-deletions')
 windows.onmessage = ({ data: [id, until] }) => deletions.set(id, until)
 
 function expectNews(id: string, until = Date.now() + NEWS_MS) {

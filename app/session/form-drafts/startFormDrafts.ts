@@ -1,5 +1,6 @@
 import type { ShallowRef } from 'vue'
 import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
+import { openChannel } from '@/foundation/runtime/openChannel'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { readLastConfirmedUid } from '../state/optimisticIdentity'
 import { onOwnerChange } from '../state/userDeparture'
@@ -29,7 +30,7 @@ export function storeDraft(key: string, text: string | null, previous = text) {
 }
 
 /** Tells other windows which draft has been sent, since they may show it too. */
-export const sentDrafts = new BroadcastChannel('ombrix:sent-drafts')
+export const sentDrafts = openChannel('ombrix:sent-drafts')
 
 /** Runs at start, so that drafts are removed even if their form is never opened. */
 export const startFormDrafts: StartStep = () => {
