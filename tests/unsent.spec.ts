@@ -327,13 +327,19 @@ const fillStorage = (page: Page) =>
     }
   })
 
-test('with a full storage, closing the page asks as soon as something is typed', async ({ page }) => {
+test('with a full storage, closing the page asks as soon as something is typed, and a sign-out deletes it', async ({
+  page,
+}) => {
   await openConversation(page)
+  await field(page).fill('Stored')
+  await expect.poll(() => storedDrafts(page)).toContain('Stored')
   await fillStorage(page)
   await field(page).fill('Only in memory')
   await expect(button(page, 'Send')).toBeEnabled()
   const close = () => dispatchEvent(new Event('beforeunload', { cancelable: true }))
   expect(await page.evaluate(close)).toBe(false)
+  await signOut(page, { unsent: 1 })
+  await expect.poll(() => storedDrafts(page)).not.toContain('Stored')
 })
 
 test('a full storage loses no draft while the window is open', async ({ page, context }) => {

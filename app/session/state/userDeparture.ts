@@ -29,6 +29,13 @@ export function notifyOwnerChange(uid: string) {
   for (const listener of ownerListeners) void listener(uid)
 }
 
-/** Tells other tabs that the session ended by a sign-out, so that they also delete drafts. */
-export const rememberSignOut = (uid: string | null) => deviceStorage.write(SIGNED_OUT_KEY, uid)
-export const hasSignedOut = (uid: string) => deviceStorage.read(SIGNED_OUT_KEY) === uid
+/** A full storage doesn't take it. */
+let signedOutHere: string | null = null
+
+/** Tells all tabs that the session ended by a sign-out, so that they delete drafts. */
+export function rememberSignOut(uid: string | null) {
+  signedOutHere = uid
+  deviceStorage.write(SIGNED_OUT_KEY, uid)
+}
+export const hasSignedOut = (uid: string) =>
+  uid === signedOutHere || uid === deviceStorage.read(SIGNED_OUT_KEY)
