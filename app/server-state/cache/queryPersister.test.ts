@@ -181,13 +181,17 @@ test('without a browser database everything comes from the service', async () =>
   await expect(persistence.workspace.remove('ada')).resolves.toBeUndefined()
 })
 
-test('a browser database that never answers holds nobody up', async () => {
+test('a browser database that never answers delays only the first read', async () => {
   const never = () => new Promise<never>(() => {})
   const disk = { ...database(), store: { get: never, set: never, delete: never, list: never } }
-  const { client, persistence, read } = open(disk)
+  const { client, persistence, read, request } = open(disk)
   const reading = read()
   await vi.advanceTimersByTimeAsync(2_000)
   expect(await reading).toBe('fresh')
+  client.clear()
+  void read()
+  await flush()
+  expect(request).toHaveBeenCalledTimes(2)
   const leaving = createSessionTeardown(client, persistence).expireSession()
   await vi.advanceTimersByTimeAsync(2_000)
   await leaving

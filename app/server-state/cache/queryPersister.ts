@@ -45,15 +45,22 @@ export function createQueryPersister(domain: PersistedDomain, database: EntryDat
   const guard = createWriteGuard((queryKey) => queryKey[userPosition])
   const newest = new Map<string, QueryState>()
   let queue: Promise<unknown> = Promise.resolve()
+  let patience = PATIENCE_MS
 
   const entryKey = (queryHash: string) => `${domain.prefix}-${queryHash}`
   const covers = (queryKey: QueryKey) =>
     matchesEntry({ queryKey: domain.all }, { queryKey, data: undefined }) && domain.persists(queryKey)
 
-  function enqueue<T>(work: (database: EntryDatabase) => Promise<T>): Promise<T | undefined> {
+  async function enqueue<T>(work: (database: EntryDatabase) => Promise<T>): Promise<T | undefined> {
     const result = queue.then(() => work(database)).catch(() => undefined)
     queue = result
-    return Promise.race([result, promiseTimeout(PATIENCE_MS).then(() => undefined)])
+    const answered = result.then(() => {
+      patience = PATIENCE_MS
+      return true
+    })
+    if (await Promise.race([answered, promiseTimeout(patience)])) return result
+    // The next callers don't wait, until it has answered.
+    patience = 0
   }
 
   function parse(text: string): StoredEntry | undefined {
