@@ -1,6 +1,7 @@
 import type { ModelEntry } from '@api/records'
 import { expect, test } from 'vitest'
 import { parseSpecsById } from '../specs/modelSpecs'
+import { joinMetricValue } from '../specs/specFormat'
 import { testModel } from '../testing/testModel'
 import { buildMetricSeries } from './metricSeries'
 
@@ -9,7 +10,7 @@ const build = (models: ModelEntry[]) =>
     models,
     specsById: parseSpecsById(models),
     label: ({ displayName }) => displayName,
-    format: (value, unit) => `${value} ${unit}`,
+    format: (value, unit) => ({ display: `${value}`, affix: `${unit}`, affixSide: 'end' }),
   })
 const seriesOf = (values: number[]) =>
   build(values.map((score, index) => testModel(`model-${index}`, { metrics: { score } })))[0]!
@@ -46,11 +47,13 @@ test('the first model fixes unit and direction, ties keep their order, and one m
     testModel('c', { metrics: { wait: 1 }, company: 'Brio' }),
     testModel('b', { metrics: { wait: 1 }, company: 'Unknown' }),
   ])
-  expect(series.map(({ bars }) => bars.map(({ name, display, color }) => [name, display, color]))).toEqual([
+  expect(
+    series.map(({ bars }) => bars.map(({ name, figure, color }) => [name, joinMetricValue(figure), color])),
+  ).toEqual([
     [
-      ['c', '1 seconds', 'var(--brand-brio)'],
-      ['b', '1 seconds', 'var(--brand-fallback)'],
-      ['a', '3 seconds', 'var(--brand-zorvan)'],
+      ['c', '1seconds', 'var(--brand-brio)'],
+      ['b', '1seconds', 'var(--brand-fallback)'],
+      ['a', '3seconds', 'var(--brand-zorvan)'],
     ],
   ])
 })

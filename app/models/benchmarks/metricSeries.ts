@@ -2,6 +2,7 @@ import type { ModelEntry } from '@api/records'
 import { modelCompany } from '../catalogue/modelRecords'
 import { parseReasoningConfig } from '../selection/reasoningConfig'
 import type { ModelMetric, SpecsById } from '../specs/modelSpecs'
+import type { FormattedMetricValue } from '../specs/specFormat'
 import { companyBrandColor } from './companyBrandColor'
 
 export interface MetricBar {
@@ -10,7 +11,7 @@ export interface MetricBar {
   company: string
   color: string
   value: number
-  display: string
+  figure: FormattedMetricValue
   reasoning: boolean
   negative: boolean
   /** Stands on the zero line, or hangs from it. */
@@ -37,7 +38,7 @@ interface SeriesOptions {
   models: readonly ModelEntry[]
   specsById: SpecsById
   label: (model: ModelEntry) => string
-  format: (value: number, unit: string | null) => string
+  format: (value: number, unit: string | null) => FormattedMetricValue
 }
 
 interface Entry extends ModelMetric {
@@ -82,7 +83,7 @@ function buildSeries(entries: Entry[], { label, format }: SeriesOptions): Metric
         company: modelCompany(model),
         color: companyBrandColor(modelCompany(model)),
         value,
-        display: format(value, unit),
+        figure: format(value, unit),
         reasoning: parseReasoningConfig(model).enabled,
         negative: value < 0,
         barStyle:
