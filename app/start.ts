@@ -1,5 +1,4 @@
 import { createHead } from '@unhead/vue/client'
-import { createApp } from 'vue'
 import { initialLocale } from '@/foundation/i18n/savedLocale'
 import { startSessionLifecycle } from '@/session/startSessionLifecycle'
 import { setLocale, translate } from './foundation/i18n/i18n'
@@ -11,6 +10,7 @@ import { installPendingRouteChange } from './foundation/navigation/pendingRouteC
 import { installGoBackStack } from './foundation/navigation/useGoBack'
 import { startPwa } from './foundation/platform/startPwa'
 import { useColorMode } from './foundation/preferences/useColorMode'
+import { createTranslatableApp } from './foundation/runtime/createTranslatableApp'
 import type { StartStep } from './foundation/runtime/StartStep'
 import { startQueryCache } from './server-state/cache/startQueryCache'
 import { startOutbox } from './server-state/sending/outbox'
@@ -58,7 +58,7 @@ export async function start() {
   useColorMode()
   await setLocale(locale)
 
-  const app = createApp(Root)
+  const app = createTranslatableApp(Root)
   const router = createAppRouter(app)
   app.use(createHead())
   app.config.globalProperties.$t = translate
@@ -67,7 +67,9 @@ export async function start() {
   app.use(router)
   // The error page shows errors of the first navigation.
   await router.isReady().catch(() => {})
-  app.mount('#zorvan')
+  const container = document.querySelector('#zorvan')!
+  container.replaceChildren()
+  app.mount(container)
 }
 
 /** `/fa/chat` opens `/chat` in Persian. */

@@ -1,5 +1,6 @@
 import { apiOf, cutSockets, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
 import { expect, type Page, test } from './test'
+import { translatePage } from './translatePage'
 import { PICTURE } from './writing'
 
 const row = (page: Page, title: string) => page.locator('[data-conversation-id]').filter({ hasText: title })
@@ -49,6 +50,22 @@ test('a second window follows, also when the conversation that it shows is delet
   await expect(row(page, 'Blue sky')).toHaveCount(0)
   for (const window of [page, second])
     await expect(window.getByText('This conversation is no longer available to you')).toHaveCount(0)
+})
+
+test('a page translation doesn’t keep old titles', async ({ page }) => {
+  await openList(page)
+  await row(page, 'Conversation 2').getByRole('link').click()
+  await page.locator('body').evaluate(translatePage)
+  const header = page.locator('h1 bdi')
+  await expect(header.locator('font')).toHaveText('Conversation 2')
+  // Each has other parts, since every direction is an element of its own.
+  const titles = ['Conversation 2', 'Blue sky', 'Blue آسمان آبی and sky', 'آسمان Blue sky 2', 'Sky']
+  for (const [at, title] of titles.slice(1).entries()) {
+    await rename(page, titles[at]!, title)
+    await expect(header).toHaveText(title)
+    await expect(header.locator('font').first()).toBeVisible()
+    await expect(row(page, title)).toBeVisible()
+  }
 })
 
 test('a search finds what is renamed or written elsewhere, also when it is shown from the cache', async ({

@@ -1,6 +1,7 @@
 import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
 import { expect, type Page, test } from './test'
+import { translatePage } from './translatePage'
 import { ask, openConversation } from './writing'
 
 test.use(WITH_MOTION)
@@ -66,25 +67,7 @@ test('a page translation takes no words from an answer that is still being writt
   const text = Array.from({ length: 150 }, (_, index) => `word${index}`).join(' ')
   await openWith(page, text)
   const surface = page.getByTestId('streamed-surface')
-  // Browsers replace the text nodes that they translate.
-  await surface.evaluate((root) => {
-    const translate = () => {
-      const texts = document.createTreeWalker(root, NodeFilter.SHOW_TEXT)
-      const originals: Text[] = []
-      while (texts.nextNode()) {
-        const original = texts.currentNode as Text
-        const isKept = original.parentElement!.closest('font, [translate="no"]')
-        if (original.data.trim() && !isKept) originals.push(original)
-      }
-      for (const original of originals) {
-        const translation = document.createElement('font')
-        translation.textContent = original.data
-        original.replaceWith(translation)
-      }
-    }
-    const changes = { childList: true, characterData: true, attributes: true, subtree: true }
-    new MutationObserver(translate).observe(root, changes)
-  })
+  await surface.evaluate(translatePage)
   await page.getByRole('button', { name: 'Stream', exact: true }).click()
   await page.getByRole('button', { name: 'Settle' }).click()
   await expect(surface.locator('.chat-markdown font').first()).toBeVisible()
