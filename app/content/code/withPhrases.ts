@@ -17,5 +17,5 @@ export const withPhrases = (
 
 /** Code without colours. */
 export const PlainCode: FunctionalComponent<{ code: string }> = ({ code }) =>
-  h('code', { dir: 'ltr' }, withPhrases(code, withWordBreaks))
+  h('code', { dir: 'ltr', translate: 'no' }, withPhrases(code, withWordBreaks))
 PlainCode.props = ['code']

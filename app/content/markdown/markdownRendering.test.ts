@@ -159,7 +159,7 @@ function draw(blocks: AnswerBlock[]): string {
   return blocks
     .map(drawBlock)
     .join(' ¶ ')
-    .replace(/ (dir|lang|class|target|rel|type|loading|disabled|checked)="[^"]*"/g, '')
+    .replace(/ (dir|lang|class|translate|target|rel|type|loading|disabled|checked)="[^"]*"/g, '')
     .replace(/<\/?p>/g, '')
     .replace(/href="([^"]*)"/g, '$1')
 }
