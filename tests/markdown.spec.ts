@@ -92,12 +92,16 @@ test('formulas appear though the first request for their worker has failed', asy
   await expect(page.locator('.katex')).toHaveCount(4)
 })
 
-test('messages are copied with the source of their formulas', async ({ page, context }) => {
+test('messages are copied without their colours, and with the source of their formulas', async ({
+  page,
+  context,
+}) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   const person = await signedInPerson(page)
   const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })
   const sentence = String.raw`So $\frac{3}{4}$ of $\ce{H2O}$ is **much**.`
-  await dictateAnswer(person, conversationId, `${sentence}\n\n${EQUATION}`)
+  const code = 'if a:\n    b()'
+  await dictateAnswer(person, conversationId, `${sentence}\n\n${EQUATION}\n\n\`\`\`python\n${code}\n\`\`\``)
   await page.goto(`/en/chat/${conversationId}`)
   await expect(page.locator('.katex')).toHaveCount(3)
 
@@ -108,6 +112,16 @@ test('messages are copied with the source of their formulas', async ({ page, con
   const copied = () => page.evaluate(() => navigator.clipboard.readText())
   await expect.poll(copied).toContain(EQUATION)
   expect(await copied()).toContain(sentence.replaceAll('**', ''))
+  const markup = await page.evaluate(async () => {
+    const [item] = await navigator.clipboard.read()
+    return (await item!.getType('text/html')).text()
+  })
+  expect(markup).not.toContain('color')
+  const pasted = await page.evaluate((html) => {
+    const { body } = new DOMParser().parseFromString(html, 'text/html')
+    return body.querySelector('pre')?.innerText
+  }, markup)
+  expect(pasted).toBe(code)
   // The selection is still there.
   expect(await page.evaluate(() => getSelection()!.toString())).toContain('much')
 })

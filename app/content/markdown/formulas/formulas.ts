@@ -44,9 +44,6 @@ async function typesetSomewhere(tex: string, isDisplay: boolean): Promise<string
 
 async function startWorker(): Promise<Typeset> {
   await loadWithRetry(() => import('katex/dist/katex.min.css'))
-  void loadWithRetry(() => import('./copyFormulaSources')).then(({ copyFormulaSources }) =>
-    document.addEventListener('copy', copyFormulaSources),
-  )
   // Waits for the fonts, to avoid a layout shift.
   await Promise.allSettled(FONTS.map((font) => document.fonts.load(font)))
   const thread = new Worker(new URL('./formulaWorker.ts', import.meta.url), { type: 'module' })
