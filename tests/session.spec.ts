@@ -164,10 +164,13 @@ test('a wrong password and an unknown address are refused alike, and too many tr
     return code
   }
   const codes = [await refused(newPerson('Nobody').email, 'some-password')]
+  // Without a submit event, as some password managers do.
+  await page.locator('form').evaluate((form: HTMLFormElement) => form.submit())
   for (let tries = 0; tries < 5; tries++) codes.push(await refused(person.email, `wrong-password-${tries}`))
   expect(new Set(codes).size).toBe(1)
   await signIn(page, person)
   await expect(toast(page).filter({ hasText: 'Too many tries' })).toBeVisible()
+  await expect(page).toHaveURL(/sign-in$/)
 })
 
 test('a forgotten password is replaced by the link from the outbox, which works once', async ({ page }) => {
