@@ -22,8 +22,11 @@ export function useCodeDownload() {
     isDownloading.value = true
     tap()
     try {
-      const file = new Blob([code], { type: 'text/plain;charset=utf-8' })
-      const { status } = await saveFile(file, fileNameForFence(fenceInfo), { nativeFolder: 'Zorvan/code' })
+      const name = fileNameForFence(fenceInfo)
+      // Excel garbles Persian without a byte order mark.
+      const mark = name.endsWith('.csv') ? '\ufeff' : ''
+      const file = new Blob([mark, code], { type: 'text/plain;charset=utf-8' })
+      const { status } = await saveFile(file, name, { nativeFolder: 'Zorvan/code' })
       if (status !== 'saved') return
       isDownloaded.value = true
     } catch (error) {
