@@ -52,12 +52,12 @@ it('loads no outside picture when the file is opened, and follows no unsafe link
 })
 
 it('keeps titles, names and open blocks from changing the rest of a Markdown file', async () => {
-  const question = { ...MESSAGES[0]!, userName: 'Mina\n\n# Omid', content: '```js\nlet x' }
+  const question = { ...MESSAGES[0]!, userName: 'Mina\n\n# Omid', content: 'Why?\nHere:\n```js\nlet x\ny' }
   const messages = [question, { ...question, content: '<!-- x' }]
   const markdown = await exportMessages('markdown', '![p](https://evil.example/p.png)', messages, 'en')
   const [title, message, comment] = (await markdown.text()).split('\n\n---\n\n')
   expect(title).toBe('# !\\[p\\](https://evil.example/p.png)')
-  expect(message).toMatch(/^\*\*Mina \\# Omid\*\*\n\n```js\nlet x\n```\n\n- \[/)
+  expect(message).toMatch(/^\*\*Mina \\# Omid\*\*\n\nWhy\? {2}\nHere: {2}\n```js\nlet x\ny\n```\n\n- \[/)
   expect(comment).toContain('\n\\<!-- x')
 })
 
@@ -69,7 +69,7 @@ it('leads the footnotes of each answer in a Markdown file to their own notes', a
 })
 
 it('writes a Persian conversation with the names and sides that it has on the screen', async () => {
-  const question = { ...MESSAGES[0]!, content: 'React چیست' }
+  const question = { ...MESSAGES[0]!, content: 'React چیست\nVue چیست' }
   const content =
     'سلام دنیا **Hi!** a@example.com\n\n- How are you?\n- Thank you!\n\n| نام |\n| :-- |\n| Thank you! |\n\n    {"نام": 30} # عدد (12) است'
   const html = await (
@@ -77,6 +77,7 @@ it('writes a Persian conversation with the names and sides that it has on the sc
   ).text()
   for (const part of [
     '<h1 dir="rtl">کارت <span class="ltr-run">6037 9911</span></h1>',
+    'چیست</span><br>',
     '<article dir="rtl" lang="fa"><h2><bdi dir="ltr">Mina</bdi>',
     '<bdi dir="rtl">خودکار متعادل</bdi>',
     'دنیا <strong dir="ltr">Hi!</strong> <a href="mailto:a@example.com" target="_blank" rel="noopener noreferrer" dir="ltr">',

@@ -108,8 +108,8 @@ async function toArticle(
 
 function toQuestion(content: string, around?: Direction) {
   const direction = textDirection(content, around) ?? around
-  const lines = content.split(/(?=\n)/).map((line) => toSpans(splitLine(line, direction ?? 'ltr')))
-  return { direction, html: content && `<p class="question">${lines.join('')}</p>` }
+  const lines = content.split('\n').map((line) => toSpans(splitLine(line, direction ?? 'ltr')))
+  return { direction, html: content && `<p class="question">${lines.join('<br>')}</p>` }
 }
 
 async function toAnswer(content: string, typeset: Typeset, around?: Direction) {

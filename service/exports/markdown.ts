@@ -4,10 +4,15 @@ import type { ExportedMessage } from './exportMessages'
 export const toMarkdown = (title: string, messages: ExportedMessage[]) =>
   `${[`# ${toPlain(title)}`, ...messages.map(toSection)].join('\n\n---\n\n')}\n`
 
-const toSection = ({ author, content, files }: ExportedMessage, index: number) =>
-  [`**${toPlain(author)}**`, withOwnFootnotes(closeBlocks(content), index), files.map(toLink).join('\n')]
-    .filter(Boolean)
-    .join('\n\n')
+function toSection({ author, role, content, files }: ExportedMessage, index: number) {
+  const text = withOwnFootnotes(closeBlocks(content), index)
+  const lines = role === 'USER' ? withLineBreaks(text) : text
+  return [`**${toPlain(author)}**`, lines, files.map(toLink).join('\n')].filter(Boolean).join('\n\n')
+}
+
+/** Other programs would join the lines of a question, except in code. */
+const withLineBreaks = (text: string) =>
+  text.replace(/^(`{3,}|~{3,})[\s\S]*?^\1|(?<=\S)\n(?=.)/gm, (part) => (part === '\n' ? '  \n' : part))
 
 /** In one file, a mark would lead to the first note of its name, which often belongs to an earlier answer. */
 function withOwnFootnotes(content: string, index: number) {
