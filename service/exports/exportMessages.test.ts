@@ -76,7 +76,7 @@ it('writes a Persian conversation with the names and sides that it has on the sc
     await exportMessages('html', 'کارت 6037 9911', [question, { ...MESSAGES[1]!, content }], 'fa')
   ).text()
   for (const part of [
-    '<h1 dir="rtl">کارت <span class="ltr-run">6037 9911</span></h1>',
+    '<h1 dir="rtl">کارت <span class="ltr-run" dir="ltr">6037 9911</span></h1>',
     'چیست</span><br>',
     '<article dir="rtl" lang="fa"><h2><bdi dir="ltr">Mina</bdi>',
     '<bdi dir="rtl">خودکار متعادل</bdi>',

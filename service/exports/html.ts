@@ -47,7 +47,9 @@ renderer.rules.image = (tokens, index) => {
   return address && isWebAddress(address) ? toLink(description || address, address) : escapeHtml(description)
 }
 
+/** Text processors know only `dir`, which in browsers would isolate the run from the brackets around it. */
 const STYLE = `
+.ltr-run { unicode-bidi: normal; }
 ${readFileSync(new URL('../../app/ui/text/runs.css', import.meta.url), 'utf8')}
 :root { color-scheme: light dark; font: 16px/1.7 Vazirmatn, system-ui, sans-serif; }
 body { max-width: 46rem; margin: 3rem auto; padding: 0 1.25rem; overflow-wrap: break-word; }
@@ -126,7 +128,9 @@ function toName(name: string, tag = 'bdi') {
 const toSpans = (runs: TextRun[]) =>
   runs
     .map(({ text, class: kind }) =>
-      kind ? `<span class="${kind}">${escapeHtml(text)}</span>` : escapeHtml(text),
+      kind
+        ? `<span class="${kind}"${kind.startsWith('ltr') ? ' dir="ltr"' : ''}>${escapeHtml(text)}</span>`
+        : escapeHtml(text),
     )
     .join('')
 
