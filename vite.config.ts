@@ -78,7 +78,7 @@ export default defineConfig(({ command }) => {
         },
       },
     },
-    worker: { format: 'es' },
+    worker: { format: 'es', rolldownOptions: { checks: { bundlerTimings: false } } },
     test: { include: ['{api,app,service,scripts}/**/*.test.ts'], environment: 'node', testTimeout: 15_000 },
   }
 })
