@@ -43,7 +43,7 @@ export const operation = <Result>(result: Check<Result>, options?: Options) =>
 
 /** An operation that changes records of these kinds. */
 export const change = <Result = void>(
-  changes: readonly RecordKind[],
+  changes: readonly [RecordKind, ...RecordKind[]],
   result: Check<Result> = () => undefined as Result,
   options?: Options,
 ) => describe<ChangingMethod, Result>(changes, result, options)

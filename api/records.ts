@@ -17,6 +17,7 @@ export type RecordKind =
   | 'member'
   | 'message'
   | 'profile'
+  | 'share'
   | 'support-ticket'
   | 'usage'
   | 'workspace'

@@ -93,7 +93,7 @@ export const conversationOperations = {
       data: { expectedHistoryId: string | null; summary: string }
     }) => ({ params: { conversationId }, body: data }),
   ),
-  createConversationShare: change([], record({ shareId: id }))(
+  createConversationShare: change(['share'], record({ shareId: id }))(
     'POST',
     '/conversations/:conversationId/share',
     one,
