@@ -25,21 +25,14 @@ export interface MessageRow {
 const COLUMNS = `messages.*, "user".name AS userName FROM messages LEFT JOIN "user" ON "user".uid = messages.userId`
 
 export function toMessage(row: MessageRow): Message {
+  const { position, role, userId, userName, askFrom, modelName, replyTo, ...columns } = row
   const shared = {
-    id: row.id,
-    conversationId: row.conversationId,
-    status: row.status,
-    content: row.content,
+    ...columns,
     contentParts: JSON.parse(row.contentParts),
-    tokenCount: row.tokenCount,
     reactions: JSON.parse(row.reactions),
-    createdAt: row.createdAt,
-    updatedAt: row.updatedAt,
   }
-  if (row.role === 'USER') {
-    return { ...shared, role: 'USER', userId: row.userId!, userName: row.userName, askFrom: row.askFrom }
-  }
-  return { ...shared, role: 'ASSISTANT', modelName: row.modelName!, replyTo: row.replyTo }
+  if (role === 'USER') return { ...shared, role, userId: userId!, userName, askFrom }
+  return { ...shared, role, modelName: modelName!, replyTo }
 }
 
 export const findMessage = (store: Store, id: string) =>

@@ -21,20 +21,16 @@ function message(id: string, offsetMs = 0, fields: Partial<TranscriptMessage> = 
     userId: 'sara',
     userName: 'Sara',
     askFrom: 'meridian',
-    modelName: null,
     status: 'COMPLETED',
     contentParts: [],
     reactions: [],
     isStreaming: false,
-    localMessageId: null,
-    sendFailure: null,
-    streamError: null,
     revision: '1',
     ...fields,
   }
 }
 
-const answer = (id: string, offsetMs = 0) => message(id, offsetMs, { role: 'ASSISTANT', userId: null })
+const answer = (id: string, offsetMs = 0) => message(id, offsetMs, { role: 'ASSISTANT', userId: undefined })
 const at = (offsetMs: number) => new Date(MORNING + offsetMs).toISOString()
 const joined = (afterMessageId: string, id = afterMessageId) =>
   ({ id, action: 'joined', userName: 'Navid', afterMessageId }) as const

@@ -1,28 +1,21 @@
 import type { ContentPart, StreamPart } from '@api/content'
-import type { Reaction } from '@api/records'
+import type { AssistantMessage, MessageStatus, UserMessage } from '@api/records'
 import { perTimeZone } from '@/foundation/i18n/today'
 import { memoizeByObject } from '@/foundation/runtime/memoizeByObject'
-import type { ChatMessage, ReasoningOverlayEntry } from '@/server-state/messages/chatMessage'
+import type { Presentation } from '@/server-state/messages/chatMessage'
 
-export interface TranscriptMessage {
+type FieldsOf<Stored> = Partial<Omit<Stored, 'role' | 'status' | 'contentParts'>>
+
+/** A message as its row shows it, with all fields of a question or of an answer. */
+export interface TranscriptMessage extends FieldsOf<UserMessage>, FieldsOf<AssistantMessage>, Presentation {
   id: string
   role: 'USER' | 'ASSISTANT'
   content: string
   createdAt: string
-  userId: string | null
-  userName: string | null
-  /** The model asked. Empty for a comment, which only the members read. */
-  askFrom: string | null
-  modelName: string | null
-  status: string | null
+  status: MessageStatus
   contentParts: (ContentPart | StreamPart)[]
-  reactions: Reaction[]
-  reasoningOverlay?: readonly ReasoningOverlayEntry[]
   reasoningSegmentDurations?: ReadonlyMap<string, number>
   isStreaming: boolean
-  localMessageId: string | null
-  sendFailure: ChatMessage['sendFailure'] | null
-  streamError: ChatMessage['streamError'] | null
   /** Changes whenever anything visible in the message changes. */
   revision: string
 }

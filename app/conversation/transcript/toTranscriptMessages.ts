@@ -41,36 +41,21 @@ function toTranscriptMessage(
   isStreaming: boolean,
   reasoningSegmentDurations: TranscriptMessage['reasoningSegmentDurations'],
 ): TranscriptMessage {
-  const isUser = message.role === 'USER'
-  const reactions = message.reactions ?? []
   return {
-    id: message.id,
-    role: message.role,
-    content: message.content ?? '',
-    createdAt: message.createdAt,
-    userId: isUser ? message.userId : null,
-    userName: isUser ? message.userName : null,
-    askFrom: isUser ? message.askFrom : null,
-    modelName: isUser ? null : message.modelName,
-    status: message.status ?? null,
+    ...message,
     contentParts: livePartsOf(message),
-    reactions,
-    reasoningOverlay: isUser ? undefined : message.reasoningOverlay,
     reasoningSegmentDurations,
     isStreaming,
-    localMessageId: message.localMessageId ?? null,
-    sendFailure: message.sendFailure ?? null,
-    streamError: message.streamError ?? null,
     revision: [
       message.updatedAt || message.id,
-      isUser ? message.userName : message.modelName,
+      message.role === 'USER' ? message.userName : message.modelName,
       message.sendFailure?.kind,
       message.sendFailure?.message,
       message.streamError?.httpStatus,
       message.streamError?.message,
       message.streamRevision,
       isStreaming ? 'live' : undefined,
-      reactions.map(reactionKey).join(',') || undefined,
+      message.reactions?.map(reactionKey).join(',') || undefined,
     ]
       .map((part) => part ?? '-')
       .join(':'),

@@ -12,7 +12,7 @@ export interface ReasoningOverlayEntry {
   beforeNonReasoningIndex: number
 }
 
-interface Presentation {
+export interface Presentation {
   /** The first id of the row, kept as its key after the server assigns another one. */
   localMessageId?: string | null
   sendFailure?: { kind: 'rejected' | 'unknown'; code: string; message: string } | null

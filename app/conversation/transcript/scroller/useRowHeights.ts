@@ -67,7 +67,7 @@ export function useRowHeights(setting: Ref<RowHeightSetting>) {
       content: message.content,
       columnWidth: Math.max(SMALLEST_COLUMN_PX, columnWidth / remPx(1) - (isPhone ? 24 : 48)),
       attachmentCount: isUser ? attachmentsFromParts(message.contentParts).length : 0,
-      reactionCount: message.reactions.length,
+      reactionCount: message.reactions?.length ?? 0,
       isFirstInGroup: row.isFirstInGroup,
       isLastInGroup: row.isLastInGroup,
       hasActionsRow: hasActionsRow(message, readOnly),
@@ -96,5 +96,5 @@ export function measurementRevision(row: TranscriptRow): string {
 export function hasActionsRow(message: TranscriptMessage, readOnly: boolean): boolean {
   if (readOnly) return false
   if (message.role === 'USER') return message.content !== '' && Boolean(message.askFrom)
-  return ['COMPLETED', 'FAILED', 'CANCELLED'].includes(message.status ?? '')
+  return ['COMPLETED', 'FAILED', 'CANCELLED'].includes(message.status)
 }

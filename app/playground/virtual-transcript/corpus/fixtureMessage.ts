@@ -16,17 +16,13 @@ export function toFixtureMessage({
   const isUser = own.role === 'USER'
   return {
     ...own,
-    ...(isUser ? FIXTURE_USER : { userId: null, userName: null }),
+    ...(isUser ? FIXTURE_USER : { modelName: pickFixtureModel(own.id) }),
     createdAt: new Date(time).toISOString(),
     askFrom,
-    modelName: isUser ? null : pickFixtureModel(own.id),
     status: 'COMPLETED',
     contentParts,
     reactions: [],
     isStreaming: false,
-    localMessageId: null,
-    sendFailure: null,
-    streamError: null,
     revision: '0',
   }
 }
