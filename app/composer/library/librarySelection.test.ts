@@ -23,7 +23,7 @@ test.each([null, 'gone'])('the anchor %s gives no range', (anchor) => {
 })
 
 test.each([
-  ['ac', false, 'bx'],
+  ['ac', false, 'b'],
   ['acd', true, 'b'],
   ['nma', true, ''],
   ['abc', true, ''],

@@ -33,15 +33,14 @@ export function changeOfRange<File extends Identified>(
 }
 
 /**
- * Returns the ids that a refetched list shows to be deleted. If it has more pages, a missing file may have
- * moved to the next page, unless a file after it is still listed.
+ * Returns the ids that a refetched list shows to be deleted. One that was never listed may be another person's, in a
+ * copied question. If the list has more pages, a missing file may have moved to the next page, unless a file after it is
+ * still listed.
  */
 export function deletedAmong(
   ids: readonly string[],
   { before, after, hasMore }: { before: readonly string[]; after: readonly string[]; hasMore: boolean },
 ): string[] {
-  const missing = ids.filter((id) => !after.includes(id))
-  if (!hasMore) return missing
-  const covered = before.slice(0, before.findLastIndex((id) => after.includes(id)) + 1)
-  return missing.filter((id) => covered.includes(id))
+  const covered = hasMore ? before.slice(0, before.findLastIndex((id) => after.includes(id)) + 1) : before
+  return ids.filter((id) => covered.includes(id) && !after.includes(id))
 }
