@@ -105,6 +105,12 @@ test('browse by company, search, read the specs and pick', async ({ page }) => {
   await button(page, 'Use this model').click()
   await expect(trigger(page)).toHaveText(/Elm Chat\s*Fathom/)
   await expect(page.getByRole('textbox')).toBeFocused()
+
+  // "Auto Balanced" has these letters too, and is listed first.
+  await trigger(page).click()
+  await search(page).fill('ced')
+  await page.keyboard.press('Enter')
+  await expect(trigger(page)).toContainText('Cedar Pro')
 })
 
 test('the finder offers a model, and Back closes first the finder, then the gallery', async ({ page }) => {
