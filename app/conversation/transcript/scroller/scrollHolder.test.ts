@@ -49,10 +49,10 @@ test('a share of a row stays in its place while the row gets its height', () => 
 
 test.each([
   ['a row that fits stands in the middle of the free band', 200, 1000 - 60 - 100],
-  ['a taller row begins at the top', 500, 1000],
+  ['a taller row begins below the header', 500, 1000 - 60],
 ])('%s', (_, size, offset) => {
   const { element, holder } = holderOver({ a: 1000 }, { a: size })
-  holder.arm({ kind: 'anchor', key: 'a', delta: 0, align: 'center' })
+  holder.arm({ kind: 'anchor', key: 'a', delta: -60, align: 'center' })
   holder.assert()
   expect(element.scrollTop).toBe(offset)
 })

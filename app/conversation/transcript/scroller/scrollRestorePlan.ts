@@ -2,7 +2,7 @@ export type ScrollTarget =
   | { kind: 'none' }
   | { kind: 'end' }
   /** `delta`: distance of the scroll offset from the row's start, or from this share of its height. */
-  | { kind: 'anchor'; key: string; delta: number; share?: number; align?: 'offset' | 'center' }
+  | { kind: 'anchor'; key: string; delta: number; share?: number; align?: 'start' | 'center' }
 
 type OuterAnchor =
   | { type: 'bottom'; distanceFromBottomPx: number }

@@ -247,8 +247,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     if (indexOf(key) === undefined) return
     following.stop()
     const lead = topInset() + EDGE_PX + (options.isPhone.value ? PHONE_LEAD_PX : 0)
-    if (align === 'center') hold({ kind: 'anchor', key, delta: 0, align })
-    else hold({ kind: 'anchor', key, delta: -Math.min(lead, position.value.viewportHeight / 3) })
+    hold({ kind: 'anchor', key, delta: -Math.min(lead, position.value.viewportHeight / 3), align })
   }
 
   function jumpToLatest() {
