@@ -72,6 +72,6 @@ function useIsLaboratoryCached(uid: () => string) {
   )
   return computed(() => {
     void changes.value
-    return laboratories.some(({ lab }) => !!queryClient.getQueryData(lab(uid())))
+    return laboratories.some(({ lab }) => queryClient.getQueryData(lab(uid())) !== undefined)
   })
 }
