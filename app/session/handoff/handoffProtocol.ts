@@ -1,8 +1,8 @@
 import type { SessionSettleState } from '../state/sessionSnapshot'
 
 export const HANDOFF_CLIENT_ID = 'electron'
-const APP_URL_SCHEME = 'zorvan'
-const AUTH_CALLBACK_PATH = '/auth'
+/** Not read by `URL`, because Chromium before 130 finds no host in an app's own scheme. */
+const APP_CALLBACK = /^zorvan:\/+auth\/?(?=[?#])/i
 
 type Query = Record<string, unknown>
 
@@ -68,20 +68,12 @@ export function decodeHandoffToken(token: string) {
   }
 }
 
-export const buildAppCallbackUrl = (token: string) =>
-  `${APP_URL_SCHEME}:/${AUTH_CALLBACK_PATH}?${new URLSearchParams({ token })}`
+export const buildAppCallbackUrl = (token: string) => `zorvan://auth?${new URLSearchParams({ token })}`
 
 /** Returns the token of an app callback URL, else undefined. */
 export function extractHandoffToken(address: string) {
-  let url: URL
-  try {
-    url = new URL(address)
-  } catch {
-    return undefined
-  }
-  const path = url.pathname === '/' && url.host ? '' : url.pathname
-  const route = url.host ? `/${url.host}${path}` : path
-  if (route !== AUTH_CALLBACK_PATH) return undefined
+  if (!APP_CALLBACK.test(address)) return undefined
+  const url = new URL(address)
   const fragment = new URLSearchParams(url.hash.slice(1))
   return url.searchParams.get('token') || fragment.get('token') || undefined
 }
