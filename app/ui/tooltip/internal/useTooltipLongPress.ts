@@ -11,16 +11,10 @@ export interface TooltipLongPressOptions {
   reference: Ref<HTMLElement | undefined>
   onShow: () => void
   onHide: () => void
-  shouldLingerHide: () => boolean
 }
 
 /** On touch devices, a long press shows the tooltip. */
-export function useTooltipLongPress({
-  reference,
-  onShow,
-  onHide,
-  shouldLingerHide,
-}: TooltipLongPressOptions) {
+export function useTooltipLongPress({ reference, onShow, onHide }: TooltipLongPressOptions) {
   const prefersLongPress = useCoarsePointer()
   const haptics = useHaptics()
   let lingering: ReturnType<typeof setTimeout> | undefined
@@ -48,12 +42,15 @@ export function useTooltipLongPress({
     if (prefersLongPress.value) event.preventDefault()
   }
 
-  /** Lifting the finger sends `pointerleave`, which would close the tooltip. */
-  function keepOpen(event: PointerEvent) {
-    if (wasHeld && event.pointerType === 'touch') event.stopImmediatePropagation()
+  /** Lifting the finger or scrolling with it sends `pointerleave`, which would close the tooltip at once. */
+  function linger(event: PointerEvent) {
+    if (!wasHeld) return
+    if (event.type === 'pointerleave') event.stopImmediatePropagation()
+    clearTimeout(lingering)
+    lingering = setTimeout(onHide, LINGER_MS)
   }
 
-  useEventListener(reference, 'pointerleave', keepOpen, { capture: true })
+  useEventListener(reference, ['pointerup', 'pointerleave'], linger, { capture: true })
   useEventListener(reference, 'pointerdown', press, { capture: true })
   useEventListener(reference, 'click', swallowClick, { capture: true })
   useEventListener(reference, 'contextmenu', keepMenuAway)
@@ -65,15 +62,7 @@ export function useTooltipLongPress({
       haptics.longPress()
       onShow()
     },
-    {
-      delay: HOLD_MS,
-      distanceThreshold: TOLERANCE_PX,
-      onMouseUp: (_duration, _distance, isLongPress) => {
-        if (!isLongPress || !shouldLingerHide()) return
-        clearTimeout(lingering)
-        lingering = setTimeout(onHide, LINGER_MS)
-      },
-    },
+    { delay: HOLD_MS, distanceThreshold: TOLERANCE_PX },
   )
   return { prefersLongPress }
 }
