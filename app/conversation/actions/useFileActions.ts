@@ -1,7 +1,7 @@
 import { attachmentDownloadName } from '@/content/attachments/attachmentDownloadName'
 import { attachmentsFromParts, isAttachmentExpired } from '@/content/attachments/partAttachments'
 import { buildExportFileName } from '@/foundation/files/fileNames'
-import { EXPORT_SAVE_OPTIONS } from '@/foundation/files/fileSave'
+import { ATTACHMENT_SAVE_OPTIONS, EXPORT_SAVE_OPTIONS } from '@/foundation/files/fileSave'
 import { translate } from '@/foundation/i18n/i18n'
 import { useMessageExportMutation } from '@/server-state/message-mutations/messageMutations'
 import type { ChatMessage } from '@/server-state/messages/chatMessage'
@@ -9,8 +9,6 @@ import { useFileSave } from '@/ui/files/useFileSave'
 import { useHapticToast } from '@/ui/toast/useHapticToast'
 import type { MessageActions } from '../message/messageActions'
 import type { ActionContext } from './useActionContext'
-
-const ATTACHMENT_DOWNLOAD_SAVE_OPTIONS = { nativeFolder: 'Zorvan/downloads' }
 
 /** Saves an answer as a file, or the files that a message came with. */
 export function useFileActions({ conversationId, messages, conversation, running, run }: ActionContext) {
@@ -26,7 +24,7 @@ export function useFileActions({ conversationId, messages, conversation, running
       if (!answer.ok) throw new Error(`${answer.status} ${attachment.url}`)
       const file = await answer.blob()
       const name = attachmentDownloadName(attachment, file)
-      const { status } = await saveFile(file, name, ATTACHMENT_DOWNLOAD_SAVE_OPTIONS)
+      const { status } = await saveFile(file, name, ATTACHMENT_SAVE_OPTIONS)
       if (status === 'cancelled') return
     }
   }

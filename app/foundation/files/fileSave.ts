@@ -24,6 +24,7 @@ export interface SaveOptions {
 }
 
 export const EXPORT_SAVE_OPTIONS: SaveOptions = { nativeFolder: 'Zorvan/exports' }
+export const ATTACHMENT_SAVE_OPTIONS: SaveOptions = { nativeFolder: 'Zorvan/downloads' }
 
 export const EXPORT_MIME_TYPES: Record<string, string> = {
   md: 'text/markdown',
