@@ -5,8 +5,6 @@ import { alternatingTurns } from '../mock-chat/alternatingTurns'
 export type HeaderVariantName = 'current' | 'byline' | 'chip' | 'capsule' | 'rule' | 'quiet' | 'meta'
 
 export interface HeaderMeta {
-  /** The name in the catalogue, by which the product's header looks the model up. */
-  catalogueName: string
   modelName: string
   provider: string
   iconSrc?: string
@@ -16,14 +14,13 @@ export interface HeaderMeta {
   failed?: boolean
 }
 
-const at = (time: string) => ({ time, createdAt: `2026-07-25T${time}:00Z` })
+const at = (time: string) => ({ time, createdAt: `2026-07-25T${time}:00` })
 const madeBy = (provider: string) => ({ provider, iconSrc: companyLogo(provider) })
 
 const AUTHORS: HeaderMeta[] = [
-  { catalogueName: 'alder-4', modelName: 'Alder 4', ...madeBy('Halden Labs'), ...at('14:02') },
-  { catalogueName: 'birch-2.5', modelName: 'Birch 2.5', ...madeBy('Ostrava AI'), ...at('14:05') },
+  { modelName: 'Alder 4', ...madeBy('Halden Labs'), ...at('14:02') },
+  { modelName: 'Birch 2.5', ...madeBy('Ostrava AI'), ...at('14:05') },
   {
-    catalogueName: 'AUTO',
     modelName: 'Balanced',
     provider: 'Zorvan',
     autoModelId: 'auto-balanced',
