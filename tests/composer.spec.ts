@@ -267,6 +267,18 @@ test('after a press beside the text one writes on in it, but not out of a form',
   await expect(page.locator('.composer-text')).toHaveText('one two three, four five six seven eight nine')
 })
 
+test('what “Copy” under an answer has copied can be pasted into the text at once', async ({
+  page,
+  context,
+}) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  await openConversation(page)
+  await page.keyboard.type('Why? ')
+  await messages(page).last().getByRole('button', { name: 'Copy' }).first().click()
+  await page.keyboard.press('Control+V')
+  await expect(field(page)).toContainText('Why? Message 2.')
+})
+
 test.describe('on a Mac', () => {
   test.use({ userAgent: 'Mozilla/5.0 (Macintosh; Intel Mac OS X 10_15_7) Chrome/140.0' })
 

@@ -67,7 +67,7 @@ export function useComposerAutofocus(
   onRepeatedNavigation(() => focus())
   // What is typed after a press is meant for the text, and goes where the caret was.
   useEventListener(document, 'keydown', (event) => {
-    const { key, code, altKey } = event
+    const { key, code, altKey, ctrlKey, metaKey } = event
     // Alt+T goes to the newest notice.
     if (key === 'Tab' || (altKey && code === 'KeyT')) {
       pressed = opener = null
@@ -84,7 +84,8 @@ export function useComposerAutofocus(
     const isOwnSpace = key === ' ' && !(isPressed && focused?.matches('body, a, button'))
     // A form beside the chat keeps the keys. In Safari, its pressed button doesn't have the focus.
     const isInForm = [focused, pressed].some((element) => element?.isConnected && element.matches('form *'))
-    if (writesText(event) && !isOwnSpace && !isInForm && focused?.matches(PRESSED)) focus(null)
+    const isPaste = code === 'KeyV' && (ctrlKey || metaKey)
+    if ((isPaste || writesText(event)) && !isOwnSpace && !isInForm && focused?.matches(PRESSED)) focus(null)
   })
   let wasInPanel = false
   // A closed picker or menu returns the focus to its button. A submenu opens from a menu item.
