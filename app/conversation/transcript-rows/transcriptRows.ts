@@ -140,7 +140,7 @@ export function messageRowKey(message: { id: string; localMessageId?: string | n
 
 export function continuesUserGroup(previous: TranscriptMessage, next: TranscriptMessage): boolean {
   if (next.role !== 'USER' || previous.role !== 'USER') return false
-  if ((previous.userId ?? null) !== (next.userId ?? null)) return false
+  if (previous.userId !== next.userId) return false
   const gap = momentOf(next).time - momentOf(previous).time
   return gap >= 0 && gap <= GROUP_WINDOW_MS
 }
