@@ -10,12 +10,12 @@ it.each([
   ['../../../../outside.txt', 'text/plain', 'attachment', /\.txt$/],
   ['نامه به مادر', '', 'attachment', /\.bin$/],
 ])('stores %s under a name of its own and serves it as %s, %s', async (name, type, disposition, address) => {
-  const { as, folder } = await startTestService()
+  const { as, store } = await startTestService()
   const asset = await as('mina').uploadAttachmentFile({ file: new File(['content'], name, { type }) })
 
   expect(asset.url).toMatch(address)
-  expect(readdirSync(join(folder, 'files'))).toEqual([asset.url.split('/').at(-1)])
-  expect(existsSync(join(folder, '..', 'outside.txt'))).toBe(false)
+  expect(readdirSync(join(store.folder, 'files'))).toEqual([asset.url.split('/').at(-1)])
+  expect(existsSync(join(store.folder, '..', 'outside.txt'))).toBe(false)
   const response = await fetch(asset.url)
   expect(await response.text()).toBe('content')
   expect(response.headers.get('content-disposition')).toMatch(new RegExp(`^${disposition};`))

@@ -1,4 +1,4 @@
-import { existsSync, rmSync, writeFileSync } from 'node:fs'
+import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { seedSamples } from './seeds/seedSamples'
 import { startService } from './start'
@@ -8,7 +8,7 @@ const port = Number(process.env.ZORVAN_SERVICE_PORT ?? 5101)
 const appPort = Number(process.env.ZORVAN_PORT ?? 5100)
 const testing = process.env.ZORVAN_TESTING === 'on'
 const folder = process.env.ZORVAN_DATA ?? (testing ? `.data/testing-${port}` : '.data')
-// Generated once and stored, so that later starts can print them again.
+// Drawn once: later starts print them again, and other tables begin with the same.
 const passwords = join(folder, 'sample-people.txt')
 
 if (testing) rmSync(folder, { recursive: true, force: true })
@@ -19,9 +19,14 @@ const service = await startService({
   testing,
   appOrigins: [`http://127.0.0.1:${appPort}`, `http://localhost:${appPort}`],
   async prepare(services, createAccount) {
-    if (existsSync(passwords)) return
+    if (services.store.one('SELECT uid FROM "user"')) return
+    const known = existsSync(passwords) ? readFileSync(passwords, 'utf8') : ''
     const chosen = process.env.ZORVAN_SAMPLE_PASSWORD ?? (testing ? TEST_PASSWORD : undefined)
-    const people = await seedSamples(services, createAccount, chosen)
+    const people = await seedSamples(
+      services,
+      createAccount,
+      (email) => chosen ?? known.split(`${email}  `)[1]?.split('\n')[0],
+    )
     const lines = people.map(({ email, password }) => `${email}  ${password}\n`)
     writeFileSync(passwords, lines.join(''), { mode: 0o600 })
   },

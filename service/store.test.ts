@@ -3,15 +3,14 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, it, onTestFinished, vi } from 'vitest'
 
-it('keeps its data when a comment in the schema changes, and sets it aside when a table does', async () => {
+it('keeps its data when a comment in the schema changes, and finds it again after other tables', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'zorvan-'))
   onTestFinished(() => rmSync(folder, { recursive: true, force: true }))
-  vi.spyOn(console, 'log').mockReturnValue()
   /** Starts with other tables, and returns what is stored. */
-  async function start(schema: string, { isInterrupted = false, at = folder } = {}) {
+  async function start(schema: string, { isInterrupted = false } = {}) {
     vi.resetModules()
     vi.doMock('./schema', () => ({ SCHEMA: schema }))
-    const store = (await import('./store')).openStore(at)
+    const store = (await import('./store')).openStore(folder)
     const notes = store.all<{ text: string }>('SELECT text FROM notes').map(({ text }) => text)
     store.insert('notes', { text: schema })
     if (!isInterrupted) store.markComplete()
@@ -25,5 +24,5 @@ it('keeps its data when a comment in the schema changes, and sets it aside when 
   expect(await start(explained)).toEqual([first])
   expect(await start(second, { isInterrupted: true })).toEqual([])
   expect(await start(second)).toEqual([])
-  expect(await start(first, { at: join(folder, 'earlier') })).toEqual([first, explained])
+  expect(await start(first)).toEqual([first, explained])
 })

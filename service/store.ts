@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { existsSync, mkdirSync, renameSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import Database from 'libsql'
 import { ServiceError } from './route'
@@ -11,41 +11,25 @@ type Value = string | number | null
 
 const isStorable = (value: unknown) => typeof value === 'string' || Number.isFinite(value) || value === null
 
-/** Changes with the tables, but not with comments and line breaks. */
+/** Each version of the tables has a folder of its own, so that it finds its data again. Comments don't count. */
 const SCHEMA_VERSION = createHash('sha256')
   .update(SCHEMA.replace(/--.*|\s/g, ''))
-  .digest()
-  .readInt32BE()
-const PASSWORDS = 'sample-people.txt'
-const CONTENTS = ['zorvan.db', 'zorvan.db-wal', 'zorvan.db-shm', 'files', PASSWORDS]
+  .digest('hex')
+  .slice(0, 8)
 
-function versionOf(file: string) {
+function isComplete(file: string) {
   const database = new Database(file)
   const { user_version } = database.prepare('PRAGMA user_version').get() as { user_version: number }
   database.close()
-  return user_version
+  return user_version > 0
 }
 
 /** Everything the service remembers, in one embedded database. */
-export function openStore(folder: string) {
-  mkdirSync(folder, { recursive: true })
+export function openStore(parent: string) {
+  const folder = join(parent, SCHEMA_VERSION)
   const file = join(folder, 'zorvan.db')
-  const version = existsSync(file) ? versionOf(file) : SCHEMA_VERSION
-  if (version !== SCHEMA_VERSION) {
-    const earlier = join(folder, 'earlier')
-    // An interrupted start leaves 0, and nothing that may replace the earlier data.
-    if (version) {
-      rmSync(earlier, { recursive: true, force: true })
-      mkdirSync(earlier)
-      const passwords = join(folder, PASSWORDS)
-      console.log(
-        `The tables have changed. The data is now in ${earlier}, new passwords are in ${passwords}.`,
-      )
-    }
-    for (const name of CONTENTS.filter((name) => existsSync(join(folder, name))))
-      if (version) renameSync(join(folder, name), join(earlier, name))
-      else rmSync(join(folder, name), { recursive: true })
-  }
+  if (existsSync(file) && !isComplete(file)) rmSync(folder, { recursive: true })
+  mkdirSync(folder, { recursive: true })
   const database = new Database(file)
   database.pragma('journal_mode = WAL')
   // Doesn't wait for the disk after every change. A power failure may lose the last changes, but can't
@@ -112,7 +96,7 @@ export function openStore(folder: string) {
       else effect()
     },
     /** Until then, the next start begins anew: this one was interrupted. */
-    markComplete: () => database.pragma(`user_version = ${SCHEMA_VERSION}`),
+    markComplete: () => database.pragma('user_version = 1'),
     isOpen: () => database.open,
     close: () => database.close(),
   }

@@ -24,10 +24,13 @@ const FAVORITE_MODELS = ['birch-2.5', 'alder-4', 'elm/reasoner', 'fir-coder']
 export async function seedSamples(
   services: Pick<Services, 'store' | 'origin'>,
   createAccount: CreateAccount,
-  password?: string,
+  passwordOf: (email: string) => string | undefined = () => undefined,
 ) {
   const { store } = services
-  const accounts = PEOPLE.map((person) => ({ ...person, password: password ?? drawPassword() }))
+  const accounts = PEOPLE.map((person) => ({
+    ...person,
+    password: passwordOf(person.email) ?? drawPassword(),
+  }))
   const people = await Promise.all(accounts.map(createAccount))
   const [mina, omid, sara, kian] = people as [ServiceUser, ServiceUser, ServiceUser, ServiceUser]
   const sampleFiles = await drawSampleFiles()
