@@ -23,8 +23,8 @@ export function useCodeDownload() {
     tap()
     try {
       const name = fileNameForFence(fenceInfo)
-      // Excel garbles Persian without a byte order mark.
-      const mark = name.endsWith('.csv') ? '\ufeff' : ''
+      // Excel garbles Persian without a byte order mark, which scripts take for a part of the first column's name.
+      const mark = name.endsWith('.csv') && /\P{ASCII}/u.test(code) ? '\ufeff' : ''
       const file = new Blob([mark, code], { type: 'text/plain;charset=utf-8' })
       const { status } = await saveFile(file, name, { nativeFolder: 'Zorvan/code' })
       if (status !== 'saved') return
