@@ -117,13 +117,11 @@ test('messages are copied without their colours, and with the source of their fo
     return (await item!.getType('text/html')).text()
   })
   expect(markup).not.toContain('color')
-  const pasted = await page.evaluate((html) => {
-    const { body } = new DOMParser().parseFromString(html, 'text/html')
-    return body.querySelector('pre')?.innerText
-  }, markup)
-  expect(pasted).toBe(code)
-  // The selection is still there.
-  expect(await page.evaluate(() => getSelection()!.toString())).toContain('much')
+  expect(markup).toContain(`<pre dir="ltr">${code}</pre>`)
+
+  await page.locator('.katex').first().dblclick()
+  await page.keyboard.press('ControlOrMeta+c')
+  await expect.poll(copied).toBe(String.raw`$\frac{3}{4}$`)
 })
 
 test('the text appears calmly, and a hidden page catches up at once', async ({ page }) => {
