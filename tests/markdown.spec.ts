@@ -118,6 +118,8 @@ test('messages are copied without their colours, and with the source of their fo
   })
   expect(markup).not.toContain('color')
   expect(markup).toContain(`<pre dir="ltr">${code}</pre>`)
+  // It would turn a Persian paragraph in Writer.
+  expect(markup).not.toContain('<span dir="ltr">')
 
   await page.locator('.katex').first().dblclick()
   await page.keyboard.press('ControlOrMeta+c')

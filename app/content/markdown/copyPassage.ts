@@ -1,5 +1,6 @@
 /** What means something in other programs, unlike classes and colours. */
 const KEPT_ATTRIBUTES = ['alt', 'dir', 'href', 'lang', 'src', 'start']
+const DIRECTED_RUNS = ':is(a, bdi, code, em, mark, s, span, strong)[dir]'
 /** Copied around a selected part of them. */
 const WHOLES = 'table, thead, tbody, tr, ol, ul, code, .code-lines, [data-formula], [data-formula] *'
 
@@ -34,6 +35,8 @@ export function copyPassage(event: ClipboardEvent) {
   for (const element of passage.querySelectorAll('*'))
     for (const { name } of [...element.attributes])
       if (!KEPT_ATTRIBUTES.includes(name)) element.removeAttribute(name)
+  // In Writer, any other value turns the whole paragraph.
+  for (const run of passage.querySelectorAll<HTMLElement>(DIRECTED_RUNS)) run.dir = 'auto'
   // Questions have line breaks outside code too.
   const markup = passage.innerHTML.replace(/\n(?![^<]*<\/pre>)/g, '<br>')
   event.clipboardData!.setData('text/html', `<div style="white-space: pre-wrap">${markup}</div>`)
