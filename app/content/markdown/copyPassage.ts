@@ -1,4 +1,4 @@
-/** What means something in other programs, unlike classes and colours. */
+/** What means something in other programs, unlike classes, colours and paths of the app. */
 const KEPT_ATTRIBUTES = ['alt', 'dir', 'href', 'lang', 'src', 'start']
 const DIRECTED_RUNS = ':is(a, bdi, code, em, mark, s, span, strong)[dir]'
 /** Copied around a selected part of them. */
@@ -33,8 +33,8 @@ export function copyPassage(event: ClipboardEvent) {
   for (const box of passage.querySelectorAll<HTMLInputElement>('li > input'))
     box.replaceWith(box.checked ? '☑ ' : '☐ ')
   for (const element of passage.querySelectorAll('*'))
-    for (const { name } of [...element.attributes])
-      if (!KEPT_ATTRIBUTES.includes(name)) element.removeAttribute(name)
+    for (const { name, value } of [...element.attributes])
+      if (!KEPT_ATTRIBUTES.includes(name) || value.startsWith('/')) element.removeAttribute(name)
   // In Writer, any other value turns the whole paragraph.
   for (const run of passage.querySelectorAll<HTMLElement>(DIRECTED_RUNS)) run.dir = 'auto'
   // Questions have line breaks outside code too.
