@@ -160,10 +160,10 @@ export function pageOf({ page, limit }: { page?: string; limit?: string }, defau
 }
 
 /** A running answer stops when its message is deleted. */
-export async function removeConversation(services: Services, row: ConversationRow) {
+export function removeConversation(services: Services, row: ConversationRow) {
   const { store, realtime, answers } = services
   const people = audience(store, row)
   store.run('DELETE FROM conversations WHERE id = ?', row.id)
-  await answers.get(row.id)?.stop()
-  afterResponse(() => realtime.tell(people, 'conversation:removed', { conversationId: row.id }))
+  store.afterCommit(() => answers.get(row.id)?.stop())
+  afterResponse(store, () => realtime.tell(people, 'conversation:removed', { conversationId: row.id }))
 }

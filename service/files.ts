@@ -84,7 +84,7 @@ export function deleteFile(store: Store, ownerId: string, id: string) {
   const row = findFile(store, id)
   if (row?.ownerId !== ownerId) throw new ServiceError(404, 'ASSET_NOT_FOUND')
   store.run('DELETE FROM assets WHERE id = ?', id)
-  rmSync(pathOf(store, row), { force: true })
+  store.afterCommit(() => rmSync(pathOf(store, row), { force: true }))
 }
 
 /**

@@ -50,7 +50,8 @@ export async function createHttp(services: Services, control?: TestControl) {
         form: undefined,
         ...(await readBody(request)),
       }
-      const perform = async (work: () => unknown = () => handle(call)) => once(call, work)
+      const answer = () => services.store.transaction(() => handle(call))
+      const perform = async (work: () => unknown = answer) => once(call, work)
       const response = control
         ? await control.play(
             {

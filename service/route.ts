@@ -48,7 +48,10 @@ export interface Route {
   handle: Handler<any, any>
 }
 
-/** The handler of one operation of the contract. Files in `routes/` export lists of them. */
+/**
+ * The handler of one operation of the contract. Files in `routes/` export lists of them. Without an `await`,
+ * all that it writes is one transaction.
+ */
 export function route<Args extends unknown[], Parts extends RequestParts, Result>(
   operation: Operation<Args, Parts, Result>,
   handle: Handler<Parts, Result extends Blob ? Response : Result>,
@@ -70,5 +73,6 @@ export class ServiceError extends Error {
   }
 }
 
-/** 50 ms later: usually after the response. */
-export const afterResponse = (tell: () => void) => setTimeout(tell, 50).unref()
+/** 50 ms after what a call changes is stored: usually after the response. */
+export const afterResponse = (store: Store, tell: () => void) =>
+  store.afterCommit(() => setTimeout(tell, 50).unref())

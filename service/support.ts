@@ -37,7 +37,7 @@ export function writeToSupport(
   if (ticketId) requireTicket(store, ticketId, user.uid)
   else store.insert('tickets', { id, userId: user.uid, status: 'new', createdAt })
   const message = addTicketMessage(store, id, { content, author: 'customer', authorName: user.name })
-  setTimeout(() => replyAsStaff(store, id), 5000 * pace).unref()
+  store.afterCommit(() => setTimeout(() => replyAsStaff(store, id), 5000 * pace).unref())
   return {
     ticket_id: id,
     message_id: message,

@@ -89,6 +89,8 @@ it('replaces a turn with new messages, or not at all if they cannot be stored', 
   store.run(`CREATE TRIGGER full BEFORE INSERT ON usages BEGIN SELECT RAISE(ABORT, 'full'); END`)
   await expect(replace()).rejects.toMatchObject({ status: 500 })
   expect(await history(conversationId)).toMatchObject([{ content: 'one' }, { status: 'COMPLETED' }])
+  await expect(ask('in a new conversation')).rejects.toMatchObject({ status: 500 })
+  expect(store.all('SELECT id FROM conversations')).toHaveLength(1)
   store.run('DROP TRIGGER full')
   expect(window.events.map(({ name }) => name)).not.toContain('conversation:messages_deleted')
   await replace()

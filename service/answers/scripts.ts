@@ -1,3 +1,4 @@
+import { setTimeout as pause } from 'node:timers/promises'
 import type { ContentPart } from '../../api/content'
 import { ENTRY_LIMITS } from '../../api/entryLimits'
 import type { Brain, CustomInstructions, UserMessage } from '../../api/records'
@@ -7,7 +8,7 @@ import { addEntry, deleteEntry } from '../brains'
 import type { ConversationRow } from '../conversations'
 import { saveFile } from '../files'
 import { isPersian } from '../isPersian'
-import type { Services, ServiceUser } from '../route'
+import { ServiceError, type Services, type ServiceUser } from '../route'
 import { readSetting } from '../settings'
 import { isManager, readWorkspace } from '../workspaces'
 import { compactHistory, react } from './effects'
@@ -197,6 +198,12 @@ const SCRIPTS = {
 } satisfies Record<Exclude<fa.DemoWord, 'reject' | 'lost'>, Script>
 
 export const isMarked = (question: string, word: fa.DemoWord) => question.includes(`demo:${word}`)
+
+/** For `demo:lost`: whoever asks waits for a minute in vain. */
+export async function loseQuestion({ pace }: Services): Promise<never> {
+  await pause(60_000 * pace)
+  throw new ServiceError(504, 'NO_ANSWER')
+}
 
 export const chooseScript =
   (scene: Scene): AnswerScript =>

@@ -78,14 +78,12 @@ export const routes = [
     const brain = requireBrain(store, brainId, user.uid)
     requireManager(store, brain.workspaceId, user.uid)
     const linked = store.all<ConversationRow>('SELECT * FROM conversations WHERE brainId = ?', brainId)
-    store.transaction(() => {
-      store.run('DELETE FROM brains WHERE id = ?', brainId)
-      for (const conversation of linked) unlinkBrain(services, conversation, brain, 'brain_deleted')
-    })
-    afterResponse(() => {
+    store.run('DELETE FROM brains WHERE id = ?', brainId)
+    afterResponse(store, () => {
       const payload = { brainId, workspaceId: brain.workspaceId }
       realtime.tell(memberIds(store, brain.workspaceId), 'brain:deleted', payload)
     })
+    for (const conversation of linked) unlinkBrain(services, conversation, brain, 'brain_deleted')
   }),
   route(operations.getBrain, ({ store, user, params }) => requireBrain(store, params.brainId, user.uid)),
   route(operations.getGraph, ({ store, user, params: { brainId } }) => {

@@ -220,41 +220,38 @@ function copyConversation(
   storedHistory?: string | null,
 ) {
   const { store, realtime } = services
-  const { id } = store.transaction(() => {
-    const copy = addConversation(store, { title, workspaceId, parentId: workspaceId, ownerId: uid })
-    const copyIds = new Map<string | undefined, string>()
-    let question: string | null = null
-    for (const original of messages) {
-      const { content, contentParts, createdAt, status = 'COMPLETED' } = original
-      const shared = { conversationId: copy.id, content, contentParts, createdAt, status }
-      if (original.role === 'USER') {
-        const { role, userId, askFrom } = original
-        question = addMessage(store, { ...shared, role, userId, askFrom }).id
-        copyIds.set(original.id, question)
-      } else {
-        const { role, modelName } = original
-        copyIds.set(original.id, addMessage(store, { ...shared, role, modelName, replyTo: question }).id)
-      }
+  const copy = addConversation(store, { title, workspaceId, parentId: workspaceId, ownerId: uid })
+  const copyIds = new Map<string | undefined, string>()
+  let question: string | null = null
+  for (const original of messages) {
+    const { content, contentParts, createdAt, status = 'COMPLETED' } = original
+    const shared = { conversationId: copy.id, content, contentParts, createdAt, status }
+    if (original.role === 'USER') {
+      const { role, userId, askFrom } = original
+      question = addMessage(store, { ...shared, role, userId, askFrom }).id
+      copyIds.set(original.id, question)
+    } else {
+      const { role, modelName } = original
+      copyIds.set(original.id, addMessage(store, { ...shared, role, modelName, replyTo: question }).id)
     }
-    const history: ConversationHistory | null = storedHistory ? JSON.parse(storedHistory) : null
-    const untilMessageId = copyIds.get(history?.untilMessageId)
-    if (history && untilMessageId) {
-      const copied = { ...history, id: randomUUID(), untilMessageId }
-      store.update('conversations', copy.id, { history: JSON.stringify(copied) })
-    }
-    const last = messages.at(-1)
-    if (last) {
-      const { role, content } = last
-      const userId = last.role === 'USER' ? last.userId : null
-      const lastMessage = { userId, role, content: previewOf(content), updatedAt: copy.updatedAt }
-      store.update('conversations', copy.id, { lastMessage: JSON.stringify(lastMessage) })
-    }
-    return copy
-  })
-  const row = findConversation(store, id)!
+  }
+  const history: ConversationHistory | null = storedHistory ? JSON.parse(storedHistory) : null
+  const untilMessageId = copyIds.get(history?.untilMessageId)
+  if (history && untilMessageId) {
+    const copied = { ...history, id: randomUUID(), untilMessageId }
+    store.update('conversations', copy.id, { history: JSON.stringify(copied) })
+  }
+  const last = messages.at(-1)
+  if (last) {
+    const { role, content } = last
+    const userId = last.role === 'USER' ? last.userId : null
+    const lastMessage = { userId, role, content: previewOf(content), updatedAt: copy.updatedAt }
+    store.update('conversations', copy.id, { lastMessage: JSON.stringify(lastMessage) })
+  }
+  const row = findConversation(store, copy.id)!
   const conversation = toConversation(row)
   const people = audience(store, row)
   realtime.tell(people, 'conversation:created', { conversation })
-  realtime.tell(people, 'conversation:title_updated', { conversationId: id, title })
+  realtime.tell(people, 'conversation:title_updated', { conversationId: copy.id, title })
   return conversation
 }

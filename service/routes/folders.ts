@@ -40,12 +40,12 @@ export const routes = [
     })
     tellFolder(services, 'UPDATED', findFolder(store, folderId))
   }),
-  route(operations.deleteFolder, async ({ user, params: { folderId }, ...services }) => {
+  route(operations.deleteFolder, ({ user, params: { folderId }, ...services }) => {
     const { store } = services
     const folder = findFolder(store, folderId)
     requireManager(store, folder.workspaceId, user.uid)
     const inside = store.all<ConversationRow>('SELECT * FROM conversations WHERE parentId = ?', folderId)
-    for (const conversation of inside) await removeConversation(services, conversation)
+    for (const conversation of inside) removeConversation(services, conversation)
     store.run('DELETE FROM folders WHERE id = ?', folderId)
     tellFolder(services, 'DELETED', folder)
   }),

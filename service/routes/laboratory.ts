@@ -1,9 +1,8 @@
-import { setTimeout as pause } from 'node:timers/promises'
 import { operations } from '../../api/operations'
 import type { LabMessagePage } from '../../api/records'
 import { deliberate, type LaboratoryScript, research, withTrouble } from '../answers/laboratoryScripts'
 import { beginAnswer, withRunningText } from '../answers/runAnswer'
-import { isMarked } from '../answers/scripts'
+import { isMarked, loseQuestion } from '../answers/scripts'
 import type { ReceivedWithRun } from '../answers/texts/receivedQuestion'
 import { checkContent } from '../checkInput'
 import {
@@ -88,42 +87,37 @@ interface Asked {
   script: (received: ReceivedWithRun) => LaboratoryScript
 }
 
-async function ask(services: Services, user: ServiceUser, kind: LaboratoryKind, asked: Asked) {
-  const { store, realtime, answers, pace } = services
+function ask(services: Services, user: ServiceUser, kind: LaboratoryKind, asked: Asked) {
+  const { store, realtime, answers } = services
   const { trackingId, askFrom, modelName } = asked
   const content = checkContent(asked.prompt)
   const contentParts = attach(services, user.uid, asked.attachments)
   if (isMarked(content, 'reject')) throw new ServiceError(422, 'QUESTION_REJECTED')
-  if (isMarked(content, 'lost')) {
-    await pause(60_000 * pace)
-    throw new ServiceError(504, 'NO_ANSWER')
-  }
-  store.transaction(() => {
-    const parentId = openLaboratory(store, user.uid, kind)
+  if (isMarked(content, 'lost')) return loseQuestion(services)
+  const parentId = openLaboratory(store, user.uid, kind)
 
-    let conversation: ConversationRow
-    if (asked.conversationId) {
-      conversation = requireConversation(store, asked.conversationId, user.uid)
-      if (conversation.parentId !== parentId) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
-      if (answers.has(conversation.id)) throw new ServiceError(409, 'CONVERSATION_IS_BUSY')
-    } else {
-      conversation = addConversation(store, {
-        title: titleFrom(content),
-        workspaceId: null,
-        parentId,
-        ownerId: user.uid,
-      })
-      const created = { conversation: toConversation(conversation), trackingId }
-      realtime.tell([user.uid], 'conversation:created', created)
-      renameConversation(services, conversation, conversation.title)
-    }
-    const written = { content, contentParts, askFrom, trackingId }
-    const question = postMessage(services, conversation, user, written)
-    const files = contentParts.flatMap((part) => ('filename' in part ? [part.filename ?? ''] : []))
-    const script = withTrouble(content, asked.script({ webSearch: asked.useWebSearch, files }))
-    beginAnswer(services, { conversation, question, modelName, asker: user, trackingId, script })
-    recordUsage(store, user.uid, modelName, content.length * 3)
-  })
+  let conversation: ConversationRow
+  if (asked.conversationId) {
+    conversation = requireConversation(store, asked.conversationId, user.uid)
+    if (conversation.parentId !== parentId) throw new ServiceError(404, 'CONVERSATION_NOT_FOUND')
+    if (answers.has(conversation.id)) throw new ServiceError(409, 'CONVERSATION_IS_BUSY')
+  } else {
+    conversation = addConversation(store, {
+      title: titleFrom(content),
+      workspaceId: null,
+      parentId,
+      ownerId: user.uid,
+    })
+    const created = { conversation: toConversation(conversation), trackingId }
+    realtime.tell([user.uid], 'conversation:created', created)
+    renameConversation(services, conversation, conversation.title)
+  }
+  const written = { content, contentParts, askFrom, trackingId }
+  const question = postMessage(services, conversation, user, written)
+  const files = contentParts.flatMap((part) => ('filename' in part ? [part.filename ?? ''] : []))
+  const script = withTrouble(content, asked.script({ webSearch: asked.useWebSearch, files }))
+  beginAnswer(services, { conversation, question, modelName, asker: user, trackingId, script })
+  recordUsage(store, user.uid, modelName, content.length * 3)
 }
 
 /** Page 1 holds the newest, oldest first inside a page. */

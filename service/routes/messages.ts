@@ -1,8 +1,7 @@
-import { setTimeout as pause } from 'node:timers/promises'
 import { operations } from '../../api/operations'
 import type { SendResult, UserMessage } from '../../api/records'
 import { beginAnswer, withRunningText } from '../answers/runAnswer'
-import { chooseScript, isMarked } from '../answers/scripts'
+import { chooseScript, isMarked, loseQuestion } from '../answers/scripts'
 import { findBrain, linkBrain, requireLinkableBrain } from '../brains'
 import { checkContent } from '../checkInput'
 import {
@@ -54,8 +53,7 @@ export const routes = [
     const conversation = requireConversation(store, params.conversationId, user.uid)
     if (conversation.workspaceId) requireActiveMember(store, conversation.workspaceId, user.uid)
     const { trackingId } = body
-    const written = { content, askFrom: null, trackingId }
-    const userMessage = store.transaction(() => postMessage(services, conversation, user, written))
+    const userMessage = postMessage(services, conversation, user, { content, askFrom: null, trackingId })
     return {
       trackingId,
       conversation: toConversation(findConversation(store, conversation.id)!),
@@ -64,46 +62,37 @@ export const routes = [
     }
   }),
 
-  route(operations.createMessageAskingAI, async ({ user, body, ...services }) => {
-    const { store, realtime, pace } = services
+  route(operations.createMessageAskingAI, ({ user, body, ...services }) => {
+    const { store, realtime } = services
     const content = checkContent(body.content)
     const workspace = requireActiveMember(store, body.workspaceId, user.uid)
     requireModel(workspace, body.askFrom)
     const contentParts = attach(services, user.uid, body.attachments)
     if (isMarked(content, 'reject')) throw new ServiceError(422, 'QUESTION_REJECTED')
-    if (isMarked(content, 'lost')) {
-      await pause(60_000 * pace)
-      throw new ServiceError(504, 'NO_ANSWER')
-    }
+    if (isMarked(content, 'lost')) return loseQuestion(services)
 
-    return store.transaction(() => {
-      let conversation: ConversationRow
-      if (body.conversationId) {
-        conversation = requireConversationIn(store, workspace.id, body.conversationId, user.uid)
-        if (services.answers.has(conversation.id)) throw new ServiceError(409, 'CONVERSATION_IS_BUSY')
-      } else {
-        if (body.folderId && findFolder(store, body.folderId).workspaceId !== workspace.id) {
-          throw new ServiceError(404, 'FOLDER_NOT_FOUND')
-        }
-        if (body.brainId) requireLinkableBrain(store, body.brainId, workspace.id, user.uid)
-        conversation = addConversation(store, {
-          title: NEW_TITLE,
-          workspaceId: workspace.id,
-          parentId: body.folderId ?? workspace.id,
-          ownerId: user.uid,
-        })
-        const created = { conversation: toConversation(conversation), trackingId: body.trackingId }
-        realtime.tell(audience(store, conversation), 'conversation:created', created)
+    let conversation: ConversationRow
+    if (body.conversationId) {
+      conversation = requireConversationIn(store, workspace.id, body.conversationId, user.uid)
+      if (services.answers.has(conversation.id)) throw new ServiceError(409, 'CONVERSATION_IS_BUSY')
+    } else {
+      if (body.folderId && findFolder(store, body.folderId).workspaceId !== workspace.id) {
+        throw new ServiceError(404, 'FOLDER_NOT_FOUND')
       }
-      if (body.brainId && body.brainId !== conversation.brainId) {
-        linkBrain(services, conversation, body.brainId, user.uid)
-      }
-      return ask(services, user, findConversation(store, conversation.id)!, {
-        ...body,
-        content,
-        contentParts,
+      if (body.brainId) requireLinkableBrain(store, body.brainId, workspace.id, user.uid)
+      conversation = addConversation(store, {
+        title: NEW_TITLE,
+        workspaceId: workspace.id,
+        parentId: body.folderId ?? workspace.id,
+        ownerId: user.uid,
       })
-    })
+      const created = { conversation: toConversation(conversation), trackingId: body.trackingId }
+      realtime.tell(audience(store, conversation), 'conversation:created', created)
+    }
+    if (body.brainId && body.brainId !== conversation.brainId) {
+      linkBrain(services, conversation, body.brainId, user.uid)
+    }
+    return ask(services, user, findConversation(store, conversation.id)!, { ...body, content, contentParts })
   }),
 
   route(operations.regenerateMessage, async ({ user, body, ...services }) => {
@@ -148,10 +137,8 @@ export const routes = [
     if (!message) throw new ServiceError(404, 'MESSAGE_NOT_FOUND')
     const conversation = requireConversation(store, message.conversationId, user.uid)
     if (message.userId !== user.uid) throw new ServiceError(403, 'ONLY_THE_AUTHOR_MAY_DO_THIS')
-    store.transaction(() => {
-      store.run('DELETE FROM messages WHERE id = ?', message.id)
-      recordDeletion(store, conversation, message.position)
-    })
+    store.run('DELETE FROM messages WHERE id = ?', message.id)
+    recordDeletion(store, conversation, message.position)
     const payload = { conversationId: conversation.id, deletedMessageIds: [message.id] }
     realtime.tell(audience(store, conversation), 'conversation:messages_deleted', payload)
   }),

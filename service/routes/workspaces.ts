@@ -80,7 +80,7 @@ export const routes = [
     const members = memberIds(store, workspaceId)
     store.run('DELETE FROM workspaces WHERE id = ?', workspaceId)
     realtime.closeConversations(members)
-    afterResponse(() => realtime.tell(members, 'workspace:deleted', { workspaceId }))
+    afterResponse(store, () => realtime.tell(members, 'workspace:deleted', { workspaceId }))
   }),
 
   route(operations.leaveWorkspace, ({ user, params: { workspaceId }, ...services }) => {
@@ -161,12 +161,13 @@ export const routes = [
     const change = { invitationId, workspaceId: workspace.id, status: 'PENDING' }
     realtime.tell(memberIds(store, workspace.id), 'workspace:invitation_status_changed', change)
     const invitee = findVerifiedProfile(store, email)
-    outbox.send({
+    const mail = {
       to: email,
       kind: 'invitation',
       text: `${user.name} invites you to ${workspace.name}.\n${description}`,
       link: mailLink(services, request, `/invitation?id=${invitationId}`, invitee?.locale),
-    })
+    } as const
+    store.afterCommit(() => outbox.send(mail))
     if (invitee)
       realtime.tell([invitee.uid], 'workspace:invited', { invitationId, workspaceId: workspace.id })
   }),
@@ -176,14 +177,12 @@ export const routes = [
     settleInvitation(services, invitation, 'CANCELLED')
   }),
   route(operations.acceptInvitation, ({ user, body, ...services }) => {
-    const { store } = services
-    const invitation = findOwnInvitation(store, body.token, user)
-    store.transaction(() => {
-      settleInvitation(services, invitation, 'ACCEPTED')
-      if (memberIds(store, invitation.workspaceId).includes(user.uid)) return
-      addMember(store, invitation.workspaceId, user.uid, 'MEMBER')
+    const invitation = findOwnInvitation(services.store, body.token, user)
+    settleInvitation(services, invitation, 'ACCEPTED')
+    if (!memberIds(services.store, invitation.workspaceId).includes(user.uid)) {
+      addMember(services.store, invitation.workspaceId, user.uid, 'MEMBER')
       tellMembersUpdated(services, invitation.workspaceId)
-    })
+    }
   }),
   route(operations.rejectInvitation, ({ user, body, ...services }) =>
     settleInvitation(services, findOwnInvitation(services.store, body.token, user), 'REJECTED'),
@@ -191,14 +190,13 @@ export const routes = [
 ]
 
 function removeMembers({ store, realtime }: Services, { id: workspaceId }: Workspace, uids: string[]) {
-  store.transaction(() => {
-    for (const uid of uids)
-      store.run('DELETE FROM members WHERE workspaceId = ? AND userId = ?', workspaceId, uid)
-    touchWorkspace(store, workspaceId)
-  })
-  realtime.closeConversations(uids)
+  for (const uid of uids) {
+    store.run('DELETE FROM members WHERE workspaceId = ? AND userId = ?', workspaceId, uid)
+  }
+  touchWorkspace(store, workspaceId)
+  store.afterCommit(() => realtime.closeConversations(uids))
   const remaining = memberIds(store, workspaceId)
-  afterResponse(() => {
+  afterResponse(store, () => {
     realtime.tell(uids, 'workspace:access_revoked', { workspaceId })
     realtime.tell(remaining, 'workspace:members_updated', { workspaceId })
   })
