@@ -1,6 +1,7 @@
 import { createHead } from '@unhead/vue/client'
 import { initialLocale } from '@/foundation/i18n/savedLocale'
 import { startSessionLifecycle } from '@/session/startSessionLifecycle'
+import { takeOverEarlierDrafts } from './composer/drafts/earlierDrafts'
 import { setLocale, translate } from './foundation/i18n/i18n'
 import { withoutLocale } from './foundation/i18n/localePath'
 import { startCalendar } from './foundation/i18n/today'
@@ -38,6 +39,7 @@ const steps: StartStep[] = [
   startQueryCache,
   startAuthHandoff,
   startFormDrafts,
+  takeOverEarlierDrafts,
   startOutbox,
   startSessionLifecycle,
   startApi,

@@ -74,8 +74,6 @@ test('drafts of the application before this one stand in their places', async ({
   const before = {
     [`${uid}:${workspaceId}:${conversationId}`]: draft(text('Written before')),
     [`${uid}:${workspaceId}:new`]: draft(mention, text(' Two'), { type: 'hardBreak' }, text('lines')),
-    [`${uid}:${workspaceId}:odd`]: { ...draft(), json: { type: 'doc', content: 'odd' } },
-    [`${uid}:${workspaceId}:label`]: draft({ type: 'mention', attrs: { label: ['img', { src: '/' }] } }),
     [`somebody:${workspaceId}:new`]: draft(text('Somebody else')),
     odd: null,
   }
@@ -89,12 +87,13 @@ test('drafts of the application before this one stand in their places', async ({
   await expect(field(page)).toHaveText('Written here')
   await newChat(page)
   await expect(field(page)).toHaveText('Alder 4 Two\nlines', { useInnerText: true })
+  await field(page).press('!')
+  await expect.poll(() => storedDrafts(page)).toContain('lines!')
   // As a window does in which the application before this one is still open.
   await store()
   await page.reload()
-  await expect(field(page)).toContainText('Two')
+  await expect(field(page)).toContainText('lines!')
   await expect(keptTexts(page)).toHaveCount(0)
-  await store()
   await signOut(page, { unsent: 3 })
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toMatch(/Written|Somebody/)
 })

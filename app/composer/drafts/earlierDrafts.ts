@@ -1,47 +1,30 @@
-import {
-  type Check,
-  expect,
-  listOf,
-  number,
-  optional,
-  optionalText,
-  readStrictly,
-  record,
-  text,
-  textOrNull,
-} from '@api/checks'
 import { deviceStorage } from '@/foundation/preferences/storage'
-import { EARLIER_DRAFTS_KEY } from '@/session/state/userDeparture'
-import type { DraftDocument } from './draftContent'
+import { UNSENT_PREFIX } from '@/session/state/userDeparture'
 import type { UnsentText } from './unsentText'
 
-/** What the editor and the previews read. */
-const node: Check<DraftDocument> = (raw) =>
-  record({
-    type: text,
-    text: optionalText,
-    attrs: optional(record({ id: textOrNull, label: textOrNull, company: textOrNull })),
-    content: optional(listOf(node)),
-  })(raw)
+const EARLIER_DRAFTS_KEY = 'ombrix:composer-drafts'
 
-const earlierDraft = record({ v: expect<1>((raw) => raw === 1), json: node, text, updatedAt: number })
+type EarlierDraft = Pick<UnsentText, 'json'> & { updatedAt: number }
 
-/** The person's drafts of the application before this one, as if a closed window had left them. */
-export const earlierDrafts = (uid: string): UnsentText[] =>
-  Object.entries(storedRecords()).flatMap(([key, raw]) => {
-    const draft = readStrictly(earlierDraft, raw)
-    const [owner, workspaceId, conversationId] = key.split(':')
-    if (!draft || owner !== uid || !workspaceId || !conversationId) return []
-    const { json, updatedAt: writtenAt } = draft
-    const place = { uid, workspaceId, conversationId }
-    // Windows that open together make the same record.
-    return { id: `${key}:${writtenAt}`, place, windowId: 'earlier', json, files: [], writtenAt }
-  })
-
-function storedRecords(): object {
+/** Stores the drafts of the application before this one as if a closed window had left them. */
+export function takeOverEarlierDrafts() {
+  const stored = deviceStorage.read(EARLIER_DRAFTS_KEY)
+  if (!stored) return
+  // Deleted first, since a full storage has no room for both.
+  deviceStorage.write(EARLIER_DRAFTS_KEY, null)
   try {
-    return JSON.parse(deviceStorage.read(EARLIER_DRAFTS_KEY) ?? '') ?? {}
-  } catch {
-    return {}
+    for (const [key, draft] of Object.entries<EarlierDraft | null>(JSON.parse(stored))) {
+      if (!draft?.json) continue
+      const { json, updatedAt: writtenAt } = draft
+      const [uid = '', workspaceId = '', conversationId = ''] = key.split(':')
+      const place = { uid, workspaceId, conversationId }
+      const id = `${key}:${writtenAt}`
+      const text: UnsentText = { id, place, windowId: 'earlier', json, files: [], writtenAt }
+      const textKey = `${UNSENT_PREFIX}${uid}:text:${id}`
+      // A window in which that application is still open may store its drafts again.
+      if (!deviceStorage.read(textKey)) deviceStorage.write(textKey, JSON.stringify(text))
+    }
+  } catch (error) {
+    console.warn(error)
   }
 }

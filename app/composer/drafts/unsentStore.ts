@@ -2,7 +2,6 @@ import { useDebounceFn, useEventListener } from '@vueuse/core'
 import { computed, effectScope, onScopeDispose, shallowRef, watch } from 'vue'
 import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
 import { whenIdle } from '@/foundation/loading/whenIdle'
-import { deviceStorage } from '@/foundation/preferences/storage'
 import { useService } from '@/foundation/runtime/services'
 import { singleton } from '@/foundation/runtime/singleton'
 import { findCachedConversation } from '@/server-state/conversations/optimisticConversation'
@@ -10,7 +9,7 @@ import { createOutbox } from '@/server-state/sending/outbox'
 import { useMessageSendOperations } from '@/server-state/sending/useMessageSendOperations'
 import { readLastConfirmedUid } from '@/session/state/optimisticIdentity'
 import { useAuthState } from '@/session/state/useAuthState'
-import { EARLIER_DRAFTS_KEY, onOwnerChange } from '@/session/state/userDeparture'
+import { onOwnerChange } from '@/session/state/userDeparture'
 import {
   dropUploads,
   moveUploads,
@@ -19,7 +18,6 @@ import {
   uploadingDrafts,
 } from '../attachments/draftUploads'
 import { type Draft, isEmptyDraft } from './draftContent'
-import { earlierDrafts } from './earlierDrafts'
 import { windows } from './thisWindow'
 import {
   isSamePlace,
@@ -191,8 +189,6 @@ function createStore() {
     show([], isOthers)
     owner = uid
     outbox.open(uid)
-    put(earlierDrafts(uid).filter(({ id }) => !find(id)))
-    deviceStorage.write(EARLIER_DRAFTS_KEY, null)
   }
   // After an expired session, texts are kept for whoever was here last.
   watch(uid, (uid) => setOwner(uid || readLastConfirmedUid() || owner), { immediate: true, flush: 'sync' })

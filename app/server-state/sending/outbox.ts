@@ -1,7 +1,7 @@
 import { type Check, readStrictly } from '@api/checks'
 import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
 import type { StartStep } from '@/foundation/runtime/StartStep'
-import { EARLIER_DRAFTS_KEY, hasSignedOut, onOwnerChange, UNSENT_PREFIX } from '@/session/state/userDeparture'
+import { hasSignedOut, onOwnerChange, UNSENT_PREFIX } from '@/session/state/userDeparture'
 
 interface OutboxOptions<Item> {
   /** The fields needed to show a text. One that lacks them, such as another release's, stays in storage. */
@@ -97,5 +97,4 @@ export const startOutbox: StartStep = () =>
     const isOthers = (key: string) =>
       key.startsWith(UNSENT_PREFIX) && !key.startsWith(`${UNSENT_PREFIX}${uid}:`)
     for (const storage of [deviceStorage, tabStorage]) storage.removeWhere(isOthers)
-    if (!uid) deviceStorage.write(EARLIER_DRAFTS_KEY, null)
   })

@@ -3,8 +3,6 @@ import { deviceStorage } from '@/foundation/preferences/storage'
 const SIGNED_OUT_KEY = 'ombrix:signed-out-uid'
 /** Then the writer's id: all that a sign-out deletes before it was sent. */
 export const UNSENT_PREFIX = 'ombrix:unsent:'
-/** All drafts of the application before this one, until their writer opens the chat or signs out. */
-export const EARLIER_DRAFTS_KEY = 'ombrix:composer-drafts'
 
 type UserListener = (uid: string) => unknown
 
