@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto'
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import {
   buildAppCallbackUrl,
   createPkcePair,
@@ -39,28 +39,16 @@ test('a token survives the way through the callback address', () => {
   expect(decodeHandoffToken('%%%')).toBeUndefined()
 })
 
-/** Chromium before 130 finds no host in an app's own scheme: `zorvan://auth` has the path `//auth`. */
-class OldURL extends URL {
-  override get host() {
-    return ''
-  }
-  override get pathname() {
-    return `//${super.host}${super.pathname}`
-  }
-}
-
 test.each([
   ['zorvan://auth?token=t', 't'],
   ['zorvan://auth/?token=t', 't'],
   ['zorvan:///auth?token=t', 't'],
   ['zorvan://auth#token=t', 't'],
+  ['zorvan://auth?token=t#_=_', 't'],
   ['zorvan://auth?token=', undefined],
   ['zorvan://other?token=t', undefined],
   ['zorvan://auth/more?token=t', undefined],
   ['not an address', undefined],
 ])('%s carries %s', (address, token) => {
-  expect(extractHandoffToken(address)).toBe(token)
-  vi.stubGlobal('URL', OldURL)
-  onTestFinished(() => void vi.unstubAllGlobals())
   expect(extractHandoffToken(address)).toBe(token)
 })

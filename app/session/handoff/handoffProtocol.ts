@@ -1,8 +1,6 @@
 import type { SessionSettleState } from '../state/sessionSnapshot'
 
 export const HANDOFF_CLIENT_ID = 'electron'
-/** Not read by `URL`, because Chromium before 130 finds no host in an app's own scheme. */
-const APP_CALLBACK = /^zorvan:\/+auth\/?(?=[?#])/i
 
 type Query = Record<string, unknown>
 
@@ -72,10 +70,9 @@ export const buildAppCallbackUrl = (token: string) => `zorvan://auth?${new URLSe
 
 /** Returns the token of an app callback URL, else undefined. */
 export function extractHandoffToken(address: string) {
-  if (!APP_CALLBACK.test(address)) return undefined
-  const url = new URL(address)
-  const fragment = new URLSearchParams(url.hash.slice(1))
-  return url.searchParams.get('token') || fragment.get('token') || undefined
+  // Not by `URL`, since Chromium before 130 finds no host in an app's own scheme.
+  const [, query = ''] = /^zorvan:\/+auth\/?[?#](.*)/i.exec(address) ?? []
+  return new URLSearchParams(query.replace('#', '&')).get('token') || undefined
 }
 
 export function base64UrlEncode(bytes: Uint8Array) {
