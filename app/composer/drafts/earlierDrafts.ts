@@ -8,23 +8,25 @@ type EarlierDraft = Pick<UnsentText, 'json'> & { updatedAt: number }
 
 /** Stores the drafts of the application before this one as if a closed window had left them. */
 export function takeOverEarlierDrafts() {
-  const stored = deviceStorage.read(EARLIER_DRAFTS_KEY)
-  if (!stored) return
-  // Deleted first, since a full storage has no room for both.
-  deviceStorage.write(EARLIER_DRAFTS_KEY, null)
   try {
-    for (const [key, draft] of Object.entries<EarlierDraft | null>(JSON.parse(stored))) {
-      if (!draft?.json) continue
-      const { json, updatedAt: writtenAt } = draft
-      const [uid = '', workspaceId = '', conversationId = ''] = key.split(':')
-      const place = { uid, workspaceId, conversationId }
-      const id = `${key}:${writtenAt}`
-      const text: UnsentText = { id, place, windowId: 'earlier', json, files: [], writtenAt }
-      const textKey = `${UNSENT_PREFIX}${uid}:text:${id}`
-      // A window in which that application is still open may store its drafts again.
-      if (!deviceStorage.read(textKey)) deviceStorage.write(textKey, JSON.stringify(text))
-    }
+    const drafts: Record<string, EarlierDraft | null> = JSON.parse(
+      deviceStorage.read(EARLIER_DRAFTS_KEY) ?? '{}',
+    )
+    const unstored = Object.entries(drafts).filter(([key, draft]) => draft?.json && !store(key, draft))
+    // What doesn't fit into a full storage waits there for the next start.
+    const rest = unstored.length ? JSON.stringify(Object.fromEntries(unstored)) : null
+    deviceStorage.write(EARLIER_DRAFTS_KEY, rest)
   } catch (error) {
     console.warn(error)
   }
+}
+
+function store(key: string, { json, updatedAt: writtenAt }: EarlierDraft) {
+  const [uid = '', workspaceId = '', conversationId = ''] = key.split(':')
+  const place = { uid, workspaceId, conversationId }
+  const id = `${conversationId}:${writtenAt}`
+  const text: UnsentText = { id, place, windowId: 'earlier', json, files: [], writtenAt }
+  const textKey = `${UNSENT_PREFIX}${uid}:text:${id}`
+  // A window in which that application is still open may store its drafts again.
+  return deviceStorage.read(textKey) !== null || deviceStorage.write(textKey, JSON.stringify(text))
 }
