@@ -137,6 +137,11 @@ test('an edit survives Back, another entry, a failed read, a resize and a deleti
   await button(page, 'Show on map').click()
   await button(page, 'Discard').click()
   await expect(map(page)).toBeVisible()
+  for (const width of [900, 600]) {
+    await page.setViewportSize({ width, height: 800 })
+    await expect(page.getByRole('tab')).toHaveCount(width === 600 ? 2 : 0)
+  }
+  await expect(map(page)).toBeVisible()
 
   await button(page, 'Brain actions').click()
   await page.getByRole('menuitem', { name: 'Edit name and description' }).click()

@@ -1,5 +1,5 @@
 import { refDebounced } from '@vueuse/core'
-import { computed, type InjectionKey, inject, provide, ref } from 'vue'
+import { computed, type InjectionKey, inject, provide, ref, shallowRef } from 'vue'
 import { type RouteLocationNormalized, useRoute } from 'vue-router'
 import { useLocale } from '@/foundation/i18n/i18n'
 import { usePreference } from '@/foundation/preferences/preferences'
@@ -12,7 +12,7 @@ import {
 } from '@/server-state/brain/brainQueries'
 import { useBrainPermissions } from '@/server-state/brain/useBrainPermissions'
 import { useAuthState } from '@/session/state/useAuthState'
-import { buildBrainGraphView } from '../map/graphView'
+import { type BrainFocusRequest, buildBrainGraphView } from '../map/graphView'
 import { rankBrainIndexRows } from './index/rankRows'
 import { useEntryDraft } from './inspector/useEntryDraft'
 import { useBrainDeletion } from './useBrainDeletion'
@@ -31,7 +31,7 @@ type BrainWorkspaceState = ReturnType<typeof provideBrainWorkspace>
 
 const KEY: InjectionKey<BrainWorkspaceState> = Symbol('brain-workspace')
 
-/** Shared by the wide and the narrow layout, so that search and edit survive a resize. */
+/** Shared by the wide and the narrow layout, so that search, edit and map survive a resize. */
 export function provideBrainWorkspace(host: BrainHost) {
   const { brainId, entryAt } = host
   const detailQuery = useBrainQuery(brainId)
@@ -105,6 +105,10 @@ export function provideBrainWorkspace(host: BrainHost) {
     /** The search returns only the closest entries. */
     hasMoreMatches: computed(() => (searchQuery.data.value?.entries.length ?? 0) >= MOST_FOUND_ENTRIES),
     matchedIds: computed(() => (isSearching.value ? new Set(rows.value.map(({ id }) => id)) : null)),
+    /** What the narrow layout shows, `index` or `map`. */
+    reading: ref('index'),
+    /** The entry to which the map moves. */
+    focusRequest: shallowRef<BrainFocusRequest | null>(null),
     edit,
     isEditingDetails,
     deleteBrain,
