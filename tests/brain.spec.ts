@@ -213,7 +213,7 @@ test('rights come from the Brain’s workspace: a plain member only reads', asyn
   const [handbook] = (await api.list(team.id, { page: 1, limit: 1 })).brains
   await page.goto(`/en/chat#brains/${handbook!.id}`)
   await page.getByRole('option', { name: 'Release checklist' }).click()
-  await expect(page.getByText(/Created by .امید/)).toBeVisible()
+  await expect(page.getByText(/Created by امید/)).toBeVisible()
   await expect(inspector(page).getByRole('listitem').last()).toBeVisible()
   await expect(
     page.getByRole('button', { name: /^(Edit|Delete|Remove link: .*|Brain actions)$/ }),
