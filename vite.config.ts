@@ -21,6 +21,7 @@ import { runtimeRecord } from './scripts/vite-runtime-record.ts'
 
 const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 const port = Number(process.env.ZORVAN_PORT ?? 5100)
+const checks = { bundlerTimings: false }
 
 export default defineConfig(({ command }) => {
   /** Phone and desktop can be played in a browser. */
@@ -61,6 +62,7 @@ export default defineConfig(({ command }) => {
       target: buildTargets,
       chunkSizeWarningLimit: 1500,
       rolldownOptions: {
+        checks,
         input: ['index.html', 'diagram-frame.html', 'emergency.html', 'security-verification.html'],
         // A component's styles count as a side effect: without this, importing one member of a family brings all.
         treeshake: { moduleSideEffects: [{ test: /\/app\/ui\/.*(\.vue|\/index\.ts)$/, sideEffects: false }] },
@@ -78,7 +80,7 @@ export default defineConfig(({ command }) => {
         },
       },
     },
-    worker: { format: 'es', rolldownOptions: { checks: { bundlerTimings: false } } },
+    worker: { format: 'es', rolldownOptions: { checks } },
     test: { include: ['{api,app,service,scripts}/**/*.test.ts'], environment: 'node', testTimeout: 15_000 },
   }
 })
