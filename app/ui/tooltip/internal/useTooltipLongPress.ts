@@ -43,14 +43,14 @@ export function useTooltipLongPress({ reference, onShow, onHide }: TooltipLongPr
   }
 
   /** Lifting the finger or scrolling with it sends `pointerleave`, which would close the tooltip at once. */
-  function linger(event: PointerEvent) {
+  function linger(event: Event) {
     if (!wasHeld) return
-    if (event.type === 'pointerleave') event.stopImmediatePropagation()
+    event.stopImmediatePropagation()
     clearTimeout(lingering)
     lingering = setTimeout(onHide, LINGER_MS)
   }
 
-  useEventListener(reference, ['pointerup', 'pointerleave'], linger, { capture: true })
+  useEventListener(reference, 'pointerleave', linger, { capture: true })
   useEventListener(reference, 'pointerdown', press, { capture: true })
   useEventListener(reference, 'click', swallowClick, { capture: true })
   useEventListener(reference, 'contextmenu', keepMenuAway)
