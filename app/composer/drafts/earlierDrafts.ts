@@ -24,7 +24,7 @@ export function takeOverEarlierDrafts() {
 function store(key: string, { json, updatedAt: writtenAt }: EarlierDraft) {
   const [uid = '', workspaceId = '', conversationId = ''] = key.split(':')
   const place = { uid, workspaceId, conversationId }
-  const id = `${conversationId}:${writtenAt}`
+  const id = `${key}:${writtenAt}`
   const text: UnsentText = { id, place, windowId: 'earlier', json, files: [], writtenAt }
   const textKey = `${UNSENT_PREFIX}${uid}:text:${id}`
   // A window in which that application is still open may store its drafts again.
