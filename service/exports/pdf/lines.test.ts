@@ -28,6 +28,7 @@ it.each([
 it.each([
   ['one two three', 8, ['one two', 'three']],
   ['  indented', 20, ['  indented']],
+  ['Tea\t12\t30', 20, ['Tea  12  30']],
   ['a\nb', 20, ['a', 'b']],
   ['see abcdefghijkl', 5, ['see a', 'bcdef', 'ghijk', 'l']],
   ['猫です。犬', 3, ['猫で', 'す。犬']],

@@ -107,10 +107,10 @@ export function toWritten({ text, level }: Pick<Run, 'text' | 'level'>) {
 function splitAtBreaks(pieces: Piece[]): Piece[][] {
   const paragraphs: Piece[][] = [[]]
   for (const piece of pieces) {
-    piece.text.split('\n').forEach((text, index) => {
+    for (const [index, text] of piece.text.replaceAll('\t', '  ').split('\n').entries()) {
       if (index) paragraphs.push([])
       paragraphs.at(-1)!.push({ ...piece, text })
-    })
+    }
   }
   return paragraphs
 }

@@ -168,7 +168,7 @@ export async function toPdf(
       grounds: [...(box.grounds ?? []), ground],
       lineHeight: 1.5,
     }
-    const text = code.replace(/\n$/, '').replaceAll('\t', '  ')
+    const text = code.replace(/\n$/, '')
     // The frame's first lines alone at the foot of a page would be an empty strip.
     paper.keepTogether(40)
     paper.skip(4, box)
