@@ -84,6 +84,13 @@ test('what was copied whole goes into the line', async ({ page }) => {
   expect(await written(page)).toBe('one and one')
 })
 
+test('writing goes on after lines that a phone keyboard has inserted', async ({ page }) => {
+  await openNewChat(page)
+  await page.keyboard.insertText('one\ntwo\nthree')
+  await page.keyboard.insertText('!')
+  expect(await written(page)).toBe('one\ntwo\nthree!')
+})
+
 test('20,000 pasted characters are there in a tenth of a second', async ({ page }) => {
   await openNewChat(page)
   const pasteOnce = async () => {

@@ -21,6 +21,14 @@ export const plainPaste = Extension.create({
         // Inserts copied paragraphs into the current line instead of below it.
         transformPasted: ({ content }) => (content.size ? new Slice(content, 1, 1) : Slice.empty),
         handlePaste: (view, { clipboardData }, slice) => pastePlain(view, clipboardData, slice),
+        handleDOMEvents: {
+          // Phone keyboards insert copied text as typed. The browser would leave the caret inside the last line.
+          beforeinput(view, event) {
+            if (event.inputType !== 'insertText' || !event.data?.includes('\n')) return false
+            event.preventDefault()
+            return view.pasteText(event.data)
+          },
+        },
         handleDrop(view, { dataTransfer, clientX: left, clientY: top }, slice) {
           const place = view.posAtCoords({ left, top })
           if (view.dragging || !place) return false
