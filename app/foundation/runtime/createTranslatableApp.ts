@@ -1,14 +1,22 @@
 import { type App, type Component, createRenderer, nodeOps, patchProp } from 'vue'
 
-/** The elements that a page translation shows in place of texts. */
-const translations = new WeakMap<Node, Element>()
+/** What a page translation shows in place of a text: an element in Chrome, another text in Safari. */
+const translations = new WeakMap<Node, ChildNode | null>()
 
 const { createApp } = createRenderer<Node, Element>({
   ...nodeOps,
   patchProp,
   setText: (node, text) => nodeOps.setText(restored(node), text),
-  insert: (node, parent, anchor) => nodeOps.insert(restored(node), parent, restored(anchor)),
-  remove: (node) => nodeOps.remove(restored(node)),
+  insert(node, parent, anchor) {
+    nodeOps.insert(restored(node), parent, restored(anchor))
+    // Vue marks places with empty texts. Firefox drops them when it translates, except beside comments.
+    if (node instanceof Text && !node.data && !(parent.firstChild instanceof Comment))
+      parent.prepend(nodeOps.createComment(''))
+  },
+  remove(node) {
+    nodeOps.remove(restored(node))
+    translations.set(node, null)
+  },
   parentNode: (node) => nodeOps.parentNode(restored(node)),
 })
 
@@ -18,11 +26,11 @@ const { createApp } = createRenderer<Node, Element>({
  */
 export function createTranslatableApp(root: Component): App<Element> {
   new MutationObserver((changes) => {
-    for (const { removedNodes, addedNodes, previousSibling } of changes) {
+    for (const { target, removedNodes, nextSibling } of changes) {
       const text = removedNodes[0]
-      if (text?.nodeType !== Node.TEXT_NODE) continue
-      const translation = addedNodes[0] ?? previousSibling
-      if (translation?.nodeName === 'FONT') translations.set(text, translation as Element)
+      if (!(text instanceof Text) || text.parentNode || translations.get(text) === null) continue
+      const translation = nextSibling ? nextSibling.previousSibling : target.lastChild
+      if (translation) translations.set(text, translation)
     }
   }).observe(document.body, { childList: true, subtree: true })
   return createApp(root)
