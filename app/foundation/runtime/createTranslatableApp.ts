@@ -26,15 +26,18 @@ const { createApp } = createRenderer<Node, Element>({
  */
 export function createTranslatableApp(root: Component): App<Element> {
   new MutationObserver((changes) => {
-    for (const { target, removedNodes, nextSibling } of changes) {
+    // The last first, since the text that followed may have been replaced, too.
+    for (const { target, removedNodes, nextSibling } of changes.reverse()) {
       const text = removedNodes[0]
       if (!(text instanceof Text) || text.parentNode || translations.get(text) === null) continue
-      const translation = nextSibling ? nextSibling.previousSibling : target.lastChild
+      const translation = nextSibling ? shown(nextSibling)?.previousSibling : target.lastChild
       if (translation) translations.set(text, translation)
     }
   }).observe(document.body, { childList: true, subtree: true })
   return createApp(root)
 }
+
+const shown = (node: Node) => (node.parentNode ? node : translations.get(node))
 
 function restored<T extends Node | null | undefined>(node: T): T {
   if (node && !node.parentNode) translations.get(node)?.replaceWith(node)
