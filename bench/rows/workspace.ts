@@ -14,7 +14,7 @@ export const measure: Measure = async ({ signIn, createPerson }) => {
   const openings: number[] = []
   for (let turn = 0; turn < OPENINGS; turn++) {
     await page.keyboard.press('Escape')
-    await page.getByRole('dialog').waitFor({ state: 'detached' })
+    await page.getByRole('dialog', { name: 'Workspace settings' }).waitFor({ state: 'detached' })
     await selectorOf(page).getByRole('button').first().click()
     openings.push(await selectorOf(page).getByRole('button', { name: 'Settings' }).evaluate(timeOpening))
   }
