@@ -63,14 +63,16 @@ test('words stay selected in a paragraph that is still being written', async ({ 
   expect(await page.evaluate(() => getSelection()!.toString())).toBe('Select this')
 })
 
-test('a page translation takes no words from an answer that is still being written', async ({ page }) => {
+test('an answer is translated with the page while it is being written, and loses no words', async ({
+  page,
+}) => {
   const text = Array.from({ length: 150 }, (_, index) => `word${index}`).join(' ')
   await openWith(page, text)
   const surface = page.getByTestId('streamed-surface')
   await surface.evaluate(translatePage)
   await page.getByRole('button', { name: 'Stream', exact: true }).click()
-  await page.getByRole('button', { name: 'Settle' }).click()
   await expect(surface.locator('.chat-markdown font').first()).toBeVisible()
+  await page.getByRole('button', { name: 'Settle' }).click()
   await expect(streamed(page)).toHaveText(text)
 })
 

@@ -21,6 +21,5 @@ export function translatePage(root: Element) {
     }
   }
   translate()
-  const changes = { childList: true, characterData: true, attributes: true, subtree: true }
-  new MutationObserver(translate).observe(root, changes)
+  new MutationObserver(translate).observe(root, { childList: true, characterData: true, subtree: true })
 }
