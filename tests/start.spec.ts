@@ -25,6 +25,18 @@ test('a first visit speaks the language of the browser, until another is chosen'
   await context.close()
 })
 
+test('a page translation that begins before the app does not change its language', async ({ page }) => {
+  await page.addInitScript(() => {
+    // Comes before module scripts.
+    document.onreadystatechange = () => {
+      document.documentElement.lang = 'de'
+      document.onreadystatechange = null
+    }
+  })
+  await page.goto('/en/auth/sign-in')
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Welcome')
+})
+
 test('of two languages chosen in a row the later one stays, whichever loads first', async ({ page }) => {
   await page.goto('/fa/auth/sign-in')
   // Else its own code might be held back too.

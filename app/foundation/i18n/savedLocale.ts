@@ -26,9 +26,12 @@ export function saveLocale(code: string) {
   return setLocale(code)
 }
 
-/** Chosen by the script in `index.html`: URL, tab, cookie, browser languages, Persian. */
+/**
+ * Chosen by the script in `index.html`: URL, tab, cookie, browser languages, Persian. Page translations may have
+ * changed `lang` since.
+ */
 export function initialLocale(pathname: string): string {
-  const code = toLocaleCode(document.documentElement.lang) ?? DEFAULT_LOCALE
+  const code = document.documentElement.dataset.locale ?? DEFAULT_LOCALE
   if (code === pathname.split('/')[1]) tabStorage.write(VISIT_KEY, code)
   return code
 }
