@@ -14,8 +14,8 @@ const RETRY_PATIENCE_MS = 10_000
 export function useMissingPartToast() {
   watch(
     [missingComponents, refDebounced(useOnline(), RETRY_PATIENCE_MS)],
-    ([missing]) => {
-      if (!missing) return void toast.dismiss(MISSING_PART_TOAST)
+    ([missing], [wasMissing]) => {
+      if (!missing) return wasMissing && toast.dismiss(MISSING_PART_TOAST)
       const online = navigator.onLine
       toast.warning(translate(online ? 'part-missing' : 'part-waits-for-connection'), {
         id: MISSING_PART_TOAST,

@@ -17,8 +17,9 @@ export function useOutageToast() {
   )
   watch(
     isOut,
-    () => {
-      if (!isOut.value) return void toast.dismiss(OUTAGE_TOAST)
+    (isOut, wasOut) => {
+      // A toast is dismissed with a delay, which would also remove one that is shown right after.
+      if (!isOut) return wasOut && toast.dismiss(OUTAGE_TOAST)
       toast.warning(translate('service-unreachable'), {
         id: OUTAGE_TOAST,
         duration: Number.POSITIVE_INFINITY,
