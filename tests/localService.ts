@@ -56,8 +56,8 @@ export const fillUsage = (size: { uid: string; records: number }) => post('fill-
 export const cutSockets = (email: string) => post('cut-sockets', { email })
 
 /** Lets the service answer with this text. Resolves when the answer has ended. */
-export const dictateAnswer = (asker: Person & { uid: string }, conversationId: string, text: string) =>
-  post('dictate', { asker, conversationId, chunks: [text], chunksPerSecond: 60 })
+export const dictateAnswer = (asker: Person & { uid: string }, conversationId: string, ...chunks: string[]) =>
+  post('dictate', { asker, conversationId, chunks, chunksPerSecond: 60 })
 
 /** Gives the person's workspace as many conversations as measurements need. */
 export async function fillWorkspace(size: { uid: string; conversations: number; messages: number }) {

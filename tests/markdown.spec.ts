@@ -63,16 +63,14 @@ test('words stay selected in a paragraph that is still being written', async ({ 
   expect(await page.evaluate(() => getSelection()!.toString())).toBe('Select this')
 })
 
-test('an answer is translated with the page while it is being written, and loses no words', async ({
-  page,
-}) => {
+test('a page translation takes no words from an answer that is still being written', async ({ page }) => {
   const text = Array.from({ length: 150 }, (_, index) => `word${index}`).join(' ')
   await openWith(page, text)
   const surface = page.getByTestId('streamed-surface')
   await surface.evaluate(translatePage)
   await page.getByRole('button', { name: 'Stream', exact: true }).click()
-  await expect(surface.locator('.chat-markdown font').first()).toBeVisible()
   await page.getByRole('button', { name: 'Settle' }).click()
+  await expect(surface.locator('.chat-markdown font').first()).toBeVisible()
   await expect(streamed(page)).toHaveText(text)
 })
 

@@ -111,6 +111,16 @@ test('what is pressed or selected while an answer arrives stays where it is', as
   expect(largest(await selected())).toBeLessThanOrEqual(2)
 })
 
+test('the buttons below an answer wait for its last words', async ({ page }) => {
+  const person = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 0 })
+  await page.goto(`/en/chat/${conversationId}`)
+  await expect(page.getByRole('textbox')).toBeFocused()
+  await dictateAnswer(person, conversationId, ...Array(60).fill('It goes on, and on. '.repeat(4)), 'The end.')
+  await page.getByRole('button', { name: 'Regenerate' }).waitFor()
+  expect(await page.locator('.chat-markdown').innerText()).toContain('The end.')
+})
+
 test('a code block at the end stays in view when long lines are wrapped', async ({ page }) => {
   const person = await signedInPerson(page)
   const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })

@@ -21,5 +21,6 @@ export function translatePage(root: Element) {
     }
   }
   translate()
-  new MutationObserver(translate).observe(root, { childList: true, characterData: true, subtree: true })
+  const changes = { childList: true, characterData: true, attributes: true, subtree: true }
+  new MutationObserver(translate).observe(root, changes)
 }
