@@ -1,7 +1,8 @@
 import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
-import { expect, type Page, test } from './test'
+import { button, expect, type Page, test } from './test'
 import { logTranscript } from './transcriptLog'
+import { ask, messages, openConversation } from './writing'
 
 test.use(WITH_MOTION)
 
@@ -119,6 +120,17 @@ test('the buttons below an answer wait for its last words', async ({ page }) => 
   await dictateAnswer(person, conversationId, ...Array(60).fill('It goes on, and on. '.repeat(4)), 'The end.')
   await page.getByRole('button', { name: 'Regenerate' }).waitFor()
   expect(await page.locator('.chat-markdown').innerText()).toContain('The end.')
+})
+
+test('“Copy” below a question stays in its place while an answer is written', async ({ page }) => {
+  await openConversation(page)
+  const question = messages(page).first()
+  const place = async () => (await button(question, 'Copy').boundingBox())!.x
+  await expect(button(question, 'Edit message')).toBeAttached()
+  const before = await place()
+  await ask(page, 'demo:hang')
+  await expect(button(question, 'Edit message')).not.toBeAttached()
+  expect(await place()).toBe(before)
 })
 
 test('a code block at the end stays in view when long lines are wrapped', async ({ page }) => {
@@ -329,8 +341,8 @@ test('at 400 % zoom, lines can be read between the header and the composer, and 
 
   await transcript(page).press('Home')
   const arrow = (await page.getByRole('button', { name: 'Jump to the latest message' }).boundingBox())!
-  const pencil = (await page.getByRole('button', { name: 'Edit message' }).first().boundingBox())!
-  expect(pencil.x + pencil.width).toBeLessThanOrEqual(arrow.x)
+  const copy = (await button(messages(page).first(), 'Copy').boundingBox())!
+  expect(copy.x + copy.width).toBeLessThanOrEqual(arrow.x)
 })
 
 test('a long conversation of the service opens at its end, grows upwards and is found again as it was left', async ({
