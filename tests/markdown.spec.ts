@@ -63,15 +63,17 @@ test('words stay selected in a paragraph that is still being written', async ({ 
   expect(await page.evaluate(() => getSelection()!.toString())).toBe('Select this')
 })
 
-test('a page translation takes no words from an answer that is still being written', async ({ page }) => {
+test('a page translation takes no words from an answer that is being written, and follows once it is complete', async ({
+  page,
+}) => {
   const text = Array.from({ length: 150 }, (_, index) => `word${index}`).join(' ')
   await openWith(page, text)
   const surface = page.getByTestId('streamed-surface')
-  await surface.evaluate(translatePage)
   await page.getByRole('button', { name: 'Stream', exact: true }).click()
+  await expect(streamed(page)).toContainText('word20')
+  await surface.evaluate(translatePage)
   await page.getByRole('button', { name: 'Settle' }).click()
-  await expect(surface.locator('.chat-markdown font').first()).toBeVisible()
-  await expect(streamed(page)).toHaveText(text)
+  await expect(streamed(page).locator('font')).toHaveText(text)
 })
 
 test('on a phone a formula’s number stands beside it', async ({ page }) => {

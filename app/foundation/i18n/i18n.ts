@@ -79,7 +79,6 @@ export async function setLocale(code: string) {
   // Another one was chosen while these texts loaded.
   if (latestChoice !== code) return
   localeCode.value = code
-  // Unhead updates these a task later, so the new texts would have the old direction for a frame.
   const { language, dir } = LOCALES.find((locale) => locale.code === code)!
   Object.assign(document.documentElement, { lang: language, dir })
 }

@@ -2,14 +2,12 @@ import { useHead } from '@unhead/vue'
 import { computed, watchEffect } from 'vue'
 import { useChatFont } from '@/foundation/fonts/chatFonts'
 import { loadFontFace } from '@/foundation/fonts/fontFaces'
-import { useLocale } from '@/foundation/i18n/i18n'
 import { useElectron } from '@/foundation/platform/useElectron'
 import { usePlatform } from '@/foundation/platform/usePlatform'
 import { usePreference } from '@/foundation/preferences/preferences'
 
-/** Sets language, direction and state classes on the root element. */
+/** Sets fonts and state classes on the root element. */
 export function useDocumentState() {
-  const { locale } = useLocale()
   const isPotato = usePreference('reduceMotion')
   const { isCapacitor } = usePlatform()
   const { platform } = useElectron()
@@ -23,8 +21,6 @@ export function useDocumentState() {
       return href ? [{ key: 'locale-fonts', rel: 'stylesheet' as const, href }] : []
     }),
     htmlAttrs: {
-      lang: computed(() => locale.value.language),
-      dir: computed(() => locale.value.dir),
       'data-arabic-ui-font': computed(() => (isArabicLocale.value ? 'noto-kufi-arabic' : undefined)),
       class: {
         '🥔': isPotato,
