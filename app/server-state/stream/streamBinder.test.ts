@@ -76,6 +76,7 @@ test('the first part shows at once, the next ones together 25 ms later', () => {
 
 test.each([
   ['3 s after its end, if its conversation stays busy', ['ended'], 3_000],
+  ['3 s after its end, if only another one is idle', ['ended', 'other idle'], 3_000],
   ['after 30 s of silence, if nothing tells that it has ended', [], 30_000],
   ['not after both', ['ended', 'idle'], null],
 ])('an answer is read again %s', (_, told, after) => {
@@ -85,11 +86,21 @@ test.each([
   if (told.includes('ended'))
     socket.receive('conversation:stream_ended', { conversationId, aiMessageId: 'answer', buffer: [] })
   if (told.includes('idle')) status('IDLE')
+  if (told.includes('other idle'))
+    socket.receive('conversation:status_changed', { conversationId: 'other', status: 'IDLE' })
   read.mockClear()
   vi.advanceTimersByTime((after ?? 60_000) - 100)
   expect(read).not.toHaveBeenCalled()
   vi.advanceTimersByTime(200)
   expect(read.mock.calls.length > 0).toBe(after !== null)
+})
+
+test('an answer that a colleague gets in a conversation that is not open makes nothing read again', () => {
+  const read = vi.spyOn(queryClient, 'invalidateQueries')
+  status('BUSY')
+  status('STREAMING')
+  vi.advanceTimersByTime(60_000)
+  expect(read).not.toHaveBeenCalled()
 })
 
 test('an idle report that the next answer has overtaken leaves the conversation busy', () => {

@@ -43,7 +43,8 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   const { source, activeConversationId, queryClient, streams } = options
   let heldChunks: StreamChunkEvent[] = []
   let chunkWindow: ReturnType<typeof setTimeout> | undefined
-  let silence: ReturnType<typeof setTimeout> | undefined
+  /** For each conversation whose answer this window follows. */
+  const silences = new Map<string, ReturnType<typeof setTimeout>>()
   /** Questions whose answer has finished. Later status events about them are stale. */
   const answeredQuestions = new Set<string>()
 
@@ -68,7 +69,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
 
   /** Events sent while disconnected are lost, so everything they may have changed is refetched. */
   function catchUpWithService() {
-    clearTimeout(silence)
+    silences.forEach(clearTimeout)
     const uid = gate.liveUid()
     if (!uid) return
     const open = activeConversationId.value ?? options.shownConversationId?.value
@@ -100,13 +101,12 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     streams.settleMessages(conversationId, stored)
   }
 
-  function awaitEvent(patience: number) {
-    clearTimeout(silence)
-    silence = setTimeout(catchUpWithService, patience)
+  function awaitEvent(conversationId: string, patience: number) {
+    clearTimeout(silences.get(conversationId))
+    silences.set(conversationId, setTimeout(catchUpWithService, patience))
   }
 
   function flushChunks() {
-    awaitEvent(SILENCE_MS.whileAnswering)
     clearTimeout(chunkWindow)
     chunkWindow = undefined
     const chunks = heldChunks
@@ -115,13 +115,14 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   }
 
   gate.on('conversation:stream_chunk', (chunk, uid) => {
-    const { aiMessageId } = chunk
+    const { conversationId, aiMessageId } = chunk
+    awaitEvent(conversationId, SILENCE_MS.whileAnswering)
     const isFollowed =
       streams.isFollowing(aiMessageId) || heldChunks.some((held) => held.aiMessageId === aiMessageId)
     // The answer started before this window joined.
     if (chunk.part.seq > 0 && !isFollowed) {
-      const reading = refetchConversationHistory(queryClient, uid, chunk.conversationId)
-      void catchUpWithHistory(uid, chunk.conversationId, reading)
+      const reading = refetchConversationHistory(queryClient, uid, conversationId)
+      void catchUpWithHistory(uid, conversationId, reading)
     }
     if (chunkWindow !== undefined) {
       heldChunks.push(chunk)
@@ -134,14 +135,14 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   gate.on('conversation:stream_ended', (event) => {
     flushChunks()
     streams.consume({ kind: 'ended', ...event })
-    awaitEvent(SILENCE_MS.afterAnswer)
+    awaitEvent(event.conversationId, SILENCE_MS.afterAnswer)
     callSafely(() => options.onConversationStreamEnded?.(event))
   })
 
   gate.on('conversation:stream_error', (event) => {
     flushChunks()
     streams.consume({ kind: 'error', ...event })
-    awaitEvent(SILENCE_MS.afterAnswer)
+    awaitEvent(event.conversationId, SILENCE_MS.afterAnswer)
     callSafely(() => options.onConversationStreamErrored?.(event))
   })
 
@@ -150,7 +151,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     const { conversationId, status, parentMessageId = '' } = event
     if (answeredQuestions.has(parentMessageId)) return
     const isIdle = status === 'IDLE'
-    if (isIdle) clearTimeout(silence)
+    if (isIdle) clearTimeout(silences.get(conversationId))
     if (isIdle && parentMessageId) answeredQuestions.add(parentMessageId)
     if (!isIdle) streams.markActive(conversationId, parentMessageId)
     const { settlementCandidates, hasNewerGeneration } = isIdle
@@ -169,7 +170,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   return {
     dispose() {
       flushChunks()
-      clearTimeout(silence)
+      silences.forEach(clearTimeout)
       stopWatching()
       gate.dispose()
     },
