@@ -2,6 +2,8 @@ import { createHead } from '@unhead/vue/client'
 import { initialLocale } from '@/foundation/i18n/savedLocale'
 import { startSessionLifecycle } from '@/session/startSessionLifecycle'
 import { takeOverEarlierDrafts } from './composer/drafts/earlierDrafts'
+// Hears an Enter before the composer is there.
+import './composer/editor/repeatedSend'
 import { setLocale, translate } from './foundation/i18n/i18n'
 import { withoutLocale } from './foundation/i18n/localePath'
 import { startCalendar } from './foundation/i18n/today'
