@@ -46,10 +46,7 @@ export async function startService({
   testing = false,
   prepare,
 }: ServiceOptions) {
-  const store = openStore(folder)
-  failInterruptedAnswers(store)
-
-  // Listens first, since the parts below need the address.
+  // Listens first: the data may belong to another service, which has the port.
   let answer: Fetch = () => new Response(null, { status: 503 })
   const http = await new Promise<Server>((resolve) => {
     const fetch = (request: Request, env: unknown) => {
@@ -58,6 +55,8 @@ export async function startService({
     }
     const server = serve({ fetch, port, hostname: '127.0.0.1' }, () => resolve(server as Server)) as Server
   })
+  const store = openStore(folder)
+  failInterruptedAnswers(store)
   const origin = `http://127.0.0.1:${(http.address() as AddressInfo).port}`
   moveAddresses(store, origin)
 
