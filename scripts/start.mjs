@@ -1,5 +1,5 @@
 // Starts the local service and the application; Ctrl-C ends both.
-import { readFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import concurrently from 'concurrently'
 
 const port = Number(process.env.ZORVAN_PORT ?? 5100)
@@ -38,7 +38,8 @@ async function answers(url) {
 
 await Promise.all([answers(app), answers(`${service}/health`)])
 if (!isOver) {
-  const people = readFileSync(`${process.env.ZORVAN_DATA ?? '.data'}/sample-people.txt`, 'utf8').trim()
+  const list = `${process.env.ZORVAN_DATA ?? '.data'}/sample-people.txt`
+  const people = existsSync(list) ? readFileSync(list, 'utf8').trim() : `(${list} is missing)`
   console.log(`
   Zorvan              ${app}
   as on a phone       ${app}/?as=phone  or  /?as=ios

@@ -21,6 +21,7 @@ const service = await startService({
   async prepare(services, createAccount) {
     if (services.store.one('SELECT uid FROM "user"')) return
     const known = existsSync(passwords) ? readFileSync(passwords, 'utf8') : ''
+    if (known) console.log(`New tables: begins with the samples. Data of other versions stays in ${folder}/`)
     const chosen = process.env.ZORVAN_SAMPLE_PASSWORD ?? (testing ? TEST_PASSWORD : undefined)
     const people = await seedSamples(
       services,
