@@ -6,6 +6,17 @@ const port = Number(process.env.ZORVAN_PORT ?? 5100)
 const app = `http://127.0.0.1:${port}`
 const service = `http://127.0.0.1:${process.env.ZORVAN_SERVICE_PORT ?? 5101}`
 
+const isThere = (url) =>
+  fetch(url).then(
+    ({ ok }) => ok,
+    () => false,
+  )
+
+if ((await isThere(app)) || (await isThere(`${service}/health`))) {
+  console.error(`${app} or ${service} is taken: end that start, or set ZORVAN_PORT and ZORVAN_SERVICE_PORT`)
+  process.exit(1)
+}
+
 const { result } = concurrently(
   [
     {
@@ -26,14 +37,7 @@ end.then(() => {
 })
 
 async function answers(url) {
-  while (!isOver) {
-    const isThere = await fetch(url).then(
-      ({ ok }) => ok,
-      () => false,
-    )
-    if (isThere) return
-    await new Promise((resolve) => setTimeout(resolve, 200))
-  }
+  while (!isOver && !(await isThere(url))) await new Promise((resolve) => setTimeout(resolve, 200))
 }
 
 await Promise.all([answers(app), answers(`${service}/health`)])
