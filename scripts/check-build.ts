@@ -107,6 +107,8 @@ try {
   const next = await context.newPage()
   await next.goto(`${app}/chat`)
   await expectRelease(next, 4)
+  await expect(next.getByText('We can’t reach the service')).toBeVisible()
+  expect(await next.getByText('This part opens when').count()).toBe(0)
 
   console.log('A release is taken back.')
   await context.setOffline(false)

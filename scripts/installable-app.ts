@@ -4,7 +4,7 @@ import { runtimeRecordOf } from './runtimeSettings.ts'
 
 /** What an offline start leads to, in each release that was found, opened or not. Its late texts come along. */
 const OFFLINE_MODULES =
-  /\/(index\.html|start\.ts|guards\.ts|startRealtime\.ts|keepConnected\.ts|(SignInPage|ChatPage|ChatComposer|ChatLayout|StandaloneWideLayout|ApplicationLayers|ApplicationUpdates|ApplicationPwaUpdateBanner|ErrorPage|SidebarStars)\.vue|vue-sonner\/lib\/index\.js)$|virtual:texts\//
+  /\/(index\.html|start\.ts|guards\.ts|startRealtime\.ts|keepConnected\.ts|(SignInPage|ChatPage|ChatComposer|ChatLayout|StandaloneWideLayout|ApplicationLayers|ApplicationUpdates|ApplicationPwaUpdateBanner|ErrorPage|SidebarStars|KeptTexts|ChatComposerQueue|MessageIndexDrawer)\.vue|vue-sonner\/lib\/index\.js)$|virtual:texts\//
 const LATE_TEXTS = /\/texts\/\w+\.json$/
 
 /** The manifest, and a service worker that keeps what was once loaded. Nobody waits for either. */
