@@ -78,8 +78,7 @@ export const routes = [
         const message = found.get(row.id)
         if (!message) return toConversation(row)
         const line = message.content.split('\n').find((text) => isFound(text)) ?? message.content
-        const shown = isTogether(line) ? query.keyword! : words[0]!
-        const { segments, leadingEllipsis } = buildSearchExcerpt(line, shown, 160)
+        const { segments, leadingEllipsis } = buildSearchExcerpt(line, query.keyword!, 160)
         const excerpt = previewOf(segments.map(({ text }) => text).join(''))
         const content = leadingEllipsis ? `…${excerpt}` : excerpt
         // The last message that matches, so that the result shows why it was found.

@@ -11,12 +11,20 @@ export interface SearchExcerpt {
   trailingEllipsis: boolean
 }
 
-/** Returns an excerpt around the first match, with all matches marked. */
+/** Such as "to" or «و». By themselves they would be marked within other words. */
+const LITTLE_WORDS = /(?<!\S)[\p{Script=Latin}\p{Script=Arabic}]{1,2}(?!\S)/gu
+
+/** Returns an excerpt around the first match, with all marked. If the words stand apart, it shows the longest of them. */
 export function buildSearchExcerpt(text: string, query: string, window = 180): SearchExcerpt {
   const whole = text.replace(/\s+/g, ' ').trim()
   const size = Math.max(1, Math.trunc(window))
-  const pattern = searchPattern(query)
-  const match = whole.match(new RegExp(pattern, 'iu'))
+  const together = searchPattern(query)
+  const isTogether = whole.search(together) >= 0
+  const words = query.replace(LITTLE_WORDS, '').trim() || query
+  const pattern = isTogether ? together : searchPattern(words, 'words')
+  const matches = [...whole.matchAll(pattern)]
+  if (!isTogether) matches.sort((one, other) => other[0].length - one[0].length)
+  const [match] = matches
   const length = Math.min(match?.[0].length ?? 0, size)
   const centred = length && match!.index! - Math.floor((size - length) / 2)
   const start = Math.min(Math.max(centred, 0), Math.max(whole.length - size, 0))

@@ -14,10 +14,11 @@ const MAX_LETTERS = 500
 
 let spellings: Map<string, string> | undefined
 
-/** A regular expression that finds the query in unfolded text, in any spelling. */
-export function searchPattern(query: string) {
+/** A regular expression that finds the query in unfolded text, in any spelling, or each of its words. */
+export function searchPattern(query: string, find: 'query' | 'words' = 'query') {
   spellings ??= findSpellings()
   const letters = [...foldSearchText(query)].slice(0, MAX_LETTERS).map((letter, index, all) => {
+    if (letter === ' ' && find === 'words') return '|'
     if (letter === ' ') return `${all[index - 1] === 'ه' ? '(?:[\\s\\u200c]+[یيى])?' : ''}[\\s\\u200c]+`
     // The space takes the half-spaces before it. If both could, a long run of them would take minutes.
     const ignored = all[index + 1] === ' ' ? IGNORED_MARKS : `${IGNORED_MARKS}\\u200c`
