@@ -83,6 +83,15 @@ test('the page that hands over a sign-in names whoever is signed in by now', asy
   await expect(page.getByRole('button', { name: 'Continue as Omid' })).toBeVisible()
 })
 
+test('another account for the app deletes no half-written form unasked', async ({ page }) => {
+  await signedInPerson(page)
+  await page.goto('/en/chat#support')
+  await page.getByRole('textbox', { name: 'Message', exact: true }).fill('The export is')
+  await page.goto('/en/auth/handoff?client_id=electron&state=1&code_challenge=1')
+  await page.getByRole('button', { name: 'Use another account' }).click()
+  await expect(page.getByRole('alertdialog')).toContainText('Unsaved text will be deleted')
+})
+
 for (const platform of ['android', 'ios']) {
   test(`the ${platform} shell signs in through its browser, closes it and stays signed in`, async ({
     browser,
