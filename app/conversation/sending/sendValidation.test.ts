@@ -77,7 +77,7 @@ test.each<[string, Partial<SubmittedMessage>, Partial<SendInput>]>([
   ['model-not-allowed', {}, { workspaceModelIds: ['heron'] }],
   ['model-access-loading', {}, { accessFor: () => 'loading' }],
   ['model-inaccessible', {}, { accessFor: () => 'inaccessible' }],
-  ['attachments-invalid', { attachments: [picture] }, {}],
+  ['attachments-invalid', { attachments: [picture] }, { accessFor: () => 'loading' }],
   ['attachments-invalid', { attachments: [picture, picture] }, { selectedModel: heron }],
 ])('%s', (code, submission, input) => {
   expect(validate(submission, input)).toBe(code)

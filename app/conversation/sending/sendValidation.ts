@@ -154,8 +154,8 @@ export function checkModel(
   if (!model) return 'model-unavailable'
   if (!isModelAllowed(model, workspaceModelIds)) return 'model-not-allowed'
   const access = accessFor(model)
-  if (access === 'loading') return 'model-access-loading'
   if (access === 'inaccessible') return 'model-inaccessible'
   const { rejected } = partitionAttachments(model.attachmentConstraints, attachments)
-  return rejected.length ? 'attachments-invalid' : null
+  if (rejected.length) return 'attachments-invalid'
+  return access === 'loading' ? 'model-access-loading' : null
 }
