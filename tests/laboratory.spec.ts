@@ -184,6 +184,20 @@ test('a refused question keeps its place, and can be retried with another preset
   await expect(messages(page).nth(1)).toContainText('Problem solver')
 })
 
+test('a question that is refused after another preset was chosen is retried with that one', async ({
+  page,
+}) => {
+  const { email } = await openLab(page, COUNCIL)
+  const refuse = { status: 422, code: 'COUNCIL_PRESET_NOT_AVAILABLE' }
+  await playMishap({ operation: 'askCouncil', email, refuse })
+  const release = await holdBack(page, /\/council\/ask/)
+  await ask(page, 'Tea or coffee?')
+  await choosePreset(page, 'Problem solver')
+  release()
+  await messages(page).getByRole('button', { name: 'Try again' }).click()
+  await expect(messages(page).nth(1)).toContainText('Problem solver')
+})
+
 test('a refused first question keeps its place when another one is asked', async ({ page }) => {
   const { email } = await openLab(page, COUNCIL)
   const refuse = { status: 422, code: 'COUNCIL_PRESET_NOT_AVAILABLE' }

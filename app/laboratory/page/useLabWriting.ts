@@ -75,12 +75,16 @@ export function useLabWriting({ lab, shown, setup, composer, onAsked }: LabWriti
   const find = (id: string) => sending.operations.value.find(({ localMessageId }) => localMessageId === id)
 
   // The preset or models may have caused a rejection, so refused questions are retried with the current ones.
+  const refused = () =>
+    sending.operations.value.filter(
+      ({ failure, snapshot }) =>
+        failure?.kind === 'rejected' && snapshot.workspaceId === lab.data.historyScope,
+    )
   watch(
-    setup,
-    (chosen) => {
+    [setup, () => refused().length],
+    ([chosen]) => {
       if (!chosen) return
-      for (const { localMessageId, failure, snapshot } of sending.operations.value) {
-        if (failure?.kind !== 'rejected' || snapshot.workspaceId !== lab.data.historyScope) continue
+      for (const { localMessageId, snapshot } of refused()) {
         const laboratory = { ...snapshot.laboratory, ...chosen.choice }
         sending.amend(localMessageId, { ...snapshot, askFrom: chosen.askFrom, laboratory })
       }
