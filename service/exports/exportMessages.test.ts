@@ -52,7 +52,7 @@ it('loads no outside picture when the file is opened, and follows no unsafe link
 })
 
 it('keeps titles, names and open blocks from changing the rest of a Markdown file', async () => {
-  const question = { ...MESSAGES[0]!, userName: 'Mina\n\n# Omid', content: 'Why? \nHere:\n```js\nlet x\ny' }
+  const question = { ...MESSAGES[0]!, userName: 'Mina\n\n# Omid', content: 'Why?\t\nHere:\n```js\nlet x\ny' }
   const messages = [question, { ...question, content: '<!-- x' }]
   const markdown = await exportMessages('markdown', '![p](https://evil.example/p.png)', messages, 'en')
   const [title, message, comment] = (await markdown.text()).split('\n\n---\n\n')

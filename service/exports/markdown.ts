@@ -12,7 +12,7 @@ function toSection({ author, role, content, files }: ExportedMessage, index: num
 
 /** Other programs would join the lines of a question, except in code. */
 const withLineBreaks = (text: string) =>
-  text.replace(/^(`{3,}|~{3,})[\s\S]*?^\1|(?<=\S)[ \r]?\n(?=.)/gm, (part) => (part.trim() ? part : '  \n'))
+  text.replace(/^(`{3,}|~{3,})[\s\S]*?^\1|(?<=\S)[^\S\n]*\n(?=.)/gm, (part) => (part.trim() ? part : '  \n'))
 
 /** In one file, a mark would lead to the first note of its name, which often belongs to an earlier answer. */
 function withOwnFootnotes(content: string, index: number) {
