@@ -146,6 +146,8 @@ async function openCold(page: Page, { path, as, ready = 'h1' }: Screen, locale: 
   await expect(page.locator('[data-error-page]')).toHaveCount(path === '/nowhere' ? 1 : 0)
   const words = await page.evaluate(shownTexts)
   faults.push(...words.filter((word) => TEXT_KEYS.has(word)).map((key) => `raw text key: ${key}`))
+  // A Persian zero is a dot.
+  faults.push(...words.filter((word) => /[·•] ?[۰-۹]/.test(word)).map((text) => `ten times as many: ${text}`))
   return faults
 }
 

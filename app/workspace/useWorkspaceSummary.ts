@@ -9,6 +9,9 @@ export function useWorkspaceSummary() {
   return {
     peopleCount,
     roleLine: ({ ownerId, members }: Workspace) =>
-      `${translate(ownerId === uid.value ? 'owner' : 'member')} • ${peopleCount(members.length)}`,
+      translate('role-and-people', {
+        role: translate(ownerId === uid.value ? 'owner' : 'member'),
+        people: peopleCount(members.length),
+      }),
   }
 }

@@ -40,6 +40,6 @@ function toUploadedFile(asset: Asset, formatDate: (isoTime: string) => string): 
     ...view,
     displayName: view.filename ?? `(${translate('attachment-untitled')})`,
     extension: attachmentExtension(view),
-    meta: [size, formatDate(view.createdAt)].filter(Boolean).join(' · '),
+    meta: [size, formatDate(view.createdAt)].filter(Boolean).join(translate('separator')),
   }
 }

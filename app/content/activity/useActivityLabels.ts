@@ -28,7 +28,8 @@ export function useActivityLabels() {
 
   function receiptLabel({ saved, conflicts, brainName }: CompletedSave) {
     const text = translate('assistant-tool-brain-saved-batch', { brain: isolate(brainName) }, saved)
-    return conflicts ? `${text} · ${translate('assistant-tool-brain-duplicates-skipped', conflicts)}` : text
+    if (!conflicts) return text
+    return text + translate('separator') + translate('assistant-tool-brain-duplicates-skipped', conflicts)
   }
 
   return { toolLabel, durationLabel, reasoningLabel, receiptLabel }
