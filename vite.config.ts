@@ -61,6 +61,8 @@ export default defineConfig(({ command }) => {
       // This covers syntax and styles alone. For functions there is `foundation/loading/missingFunctions.ts`.
       target: buildTargets,
       chunkSizeWarningLimit: 1500,
+      // Most licences ask for their text wherever the code goes.
+      license: { fileName: 'licenses.md' },
       rolldownOptions: {
         checks,
         input: ['index.html', 'diagram-frame.html', 'emergency.html', 'security-verification.html'],
