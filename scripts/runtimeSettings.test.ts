@@ -47,6 +47,8 @@ test.each([
     /Unknown .*: ZORVAN_EXTERNAL_LINKS\.suportEmail/,
   ],
   [{ ZORVAN_SCRIPTS: '{"postHog":{}}' }, /Unknown setting: ZORVAN_SCRIPTS\.postHog/],
+  [{ ZORVAN_SCRIPTS: '{"posthog":{"key":"x"}}' }, /ZORVAN_SCRIPTS\.posthog needs \{ "apiKey"/],
+  [{ ZORVAN_SCRIPTS: '{"meta":"1"}' }, /ZORVAN_SCRIPTS\.meta needs \{ "id"/],
   [{ ...REAL, ZORVAN_API_ENDPOINT: 'http://api.example.com' }, /ZORVAN_API_ENDPOINT must begin with https/],
   [{ ...REAL, ZORVAN_API_ENDPOINT: 'https://example.com/' }, /ZORVAN_API_ENDPOINT needs a path/],
   [{ ...REAL, ZORVAN_WEB_ENDPOINT: 'http://chat.intranet/' }, /ZORVAN_WEB_ENDPOINT must begin with https/],

@@ -62,6 +62,10 @@ export function runtimeRecordOf(environment: Environment): RuntimeConfig {
       fields,
       `ZORVAN_${name.toUpperCase()}.`,
     )
+  for (const [name, script] of Object.entries(settings.scripts)) {
+    const id = name === 'posthog' ? 'apiKey' : 'id'
+    if (!Object(script)[id]) throw new Error(`ZORVAN_SCRIPTS.${name} needs { "${id}": "…" }`)
+  }
   checkAddresses(settings)
   if (!usesLocalService(environment))
     settings.ANDROID_UPDATE_MANIFEST_URL ||= new URL(
