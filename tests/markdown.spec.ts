@@ -128,6 +128,36 @@ test('messages are copied without their colours, and with the source of their fo
   await expect.poll(copied).toBe(String.raw`$\frac{3}{4}$`)
 })
 
+const SELECTED = `- One apple
+- Two pears
+
+Just before a formula.
+
+$$E=mc^2$$`
+
+test('exactly what is selected is copied, as other programs understand it', async ({ page, context }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
+  const person = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })
+  await dictateAnswer(person, conversationId, SELECTED)
+  await page.goto(`/en/chat/${conversationId}`)
+  await expect(page.locator('.katex')).toHaveCount(1)
+  const copied = async () => {
+    await page.keyboard.press('ControlOrMeta+c')
+    return page.evaluate(async () => {
+      const [item] = await navigator.clipboard.read()
+      return (await (await item!.getType('text/html')).text()).replace(/<\/?span[^>]*>/g, '')
+    })
+  }
+  for (const [words, clickCount, markup] of [
+    ['apple', 3, '<ul dir="ltr" lang="en-US"><li>One apple</li></ul>'],
+    ['before a', 3, '<div><p dir="ltr" lang="en-US">Just before a formula.</p></div>'],
+  ] as const) {
+    await page.getByText(words).last().click({ clickCount })
+    await expect.poll(copied).toBe(markup)
+  }
+})
+
 test('the text appears calmly, and a hidden page catches up at once', async ({ page }) => {
   await openWith(page, 'word '.repeat(4000))
   await page.getByLabel('Chunk size').fill('120')

@@ -18,6 +18,9 @@ export function copyPassage(event: ClipboardEvent) {
     passage.append(contentsOf(selection.getRangeAt(index)))
 
   for (const control of passage.querySelectorAll('button, svg, .select-none')) control.remove()
+  // A triple click also selects the beginning of the next block.
+  for (const element of [...passage.querySelectorAll('*')].reverse())
+    if (element.matches(':empty:not(br, hr, img, input, td, th)')) element.remove()
   for (const code of passage.querySelectorAll('.chat-code-block, code[data-code]')) {
     // Only there does every program keep the indentation.
     const block = document.createElement('pre')
