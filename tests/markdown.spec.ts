@@ -2,7 +2,7 @@ import { dictateAnswer, fillWorkspace, signedInPerson } from './localService'
 import { WITH_MOTION } from './motion'
 import { expect, type Page, test } from './test'
 import { translatePage } from './translatePage'
-import { ask, openConversation } from './writing'
+import { ask, attachPicture, openConversation } from './writing'
 
 test.use(WITH_MOTION)
 
@@ -156,6 +156,13 @@ test('exactly what is selected is copied, as other programs understand it', asyn
     await page.getByText(words).last().click({ clickCount })
     await expect.poll(copied).toBe(markup)
   }
+
+  await attachPicture(page)
+  await ask(page, 'Which plant?')
+  const question = page.getByRole('article').filter({ hasText: 'Which plant?' }).first()
+  await expect(question.getByAltText('plan.png')).toBeVisible()
+  await question.evaluate((element) => getSelection()!.selectAllChildren(element))
+  await expect.poll(copied).toMatch(/<img src="[^"]+" alt="plan.png">/)
 })
 
 test('the text appears calmly, and a hidden page catches up at once', async ({ page }) => {
