@@ -17,7 +17,7 @@ export function copyPassage(event: ClipboardEvent) {
   for (let index = 0; index < selection.rangeCount; index++)
     passage.append(contentsOf(selection.getRangeAt(index)))
 
-  for (const control of passage.querySelectorAll('button, svg, .select-none'))
+  for (const control of passage.querySelectorAll('button, svg, .message-avatar, .select-none'))
     control.replaceWith(...control.querySelectorAll('.ui-thumbnail img'))
   // A triple click also selects the beginning of the next block.
   for (const element of [...passage.querySelectorAll('*')].reverse())
