@@ -43,7 +43,8 @@ export function copyPassage(event: ClipboardEvent) {
   for (const run of passage.querySelectorAll<HTMLElement>(DIRECTED_RUNS)) run.dir = 'auto'
   // Questions have line breaks outside code too.
   const markup = passage.innerHTML.replace(/\n(?![^<]*<\/pre>)/g, '<br>')
-  event.clipboardData!.setData('text/html', `<div style="white-space: pre-wrap">${markup}</div>`)
+  // A block would break the line into which a word is pasted.
+  event.clipboardData!.setData('text/html', `<span style="white-space: pre-wrap">${markup}</span>`)
   event.preventDefault()
 }
 
