@@ -133,7 +133,11 @@ const SELECTED = `- One apple
 
 Just before a formula.
 
-$$E=mc^2$$`
+$$E=mc^2$$
+
+- [x] Boil water
+
+- [ ] Wait`
 
 test('exactly what is selected is copied, as other programs understand it', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
@@ -152,6 +156,7 @@ test('exactly what is selected is copied, as other programs understand it', asyn
   for (const [words, clickCount, markup] of [
     ['apple', 3, '<ul dir="ltr" lang="en-US"><li>One apple</li></ul>'],
     ['before a', 3, '<div><p dir="ltr" lang="en-US">Just before a formula.</p></div>'],
+    ['Boil', 3, '<ul dir="ltr" lang="en-US"><li><p>☑ Boil water</p></li></ul>'],
   ] as const) {
     await page.getByText(words).last().click({ clickCount })
     await expect.poll(copied).toBe(markup)

@@ -34,7 +34,7 @@ export function copyPassage(event: ClipboardEvent) {
   for (const formula of formulas) formula.replaceWith(formula.dataset.formula!)
   event.clipboardData!.setData('text/plain', formulas.length ? shownText(passage) : selection.toString())
 
-  for (const box of passage.querySelectorAll<HTMLInputElement>('li > input'))
+  for (const box of passage.querySelectorAll<HTMLInputElement>('[type=checkbox]'))
     box.replaceWith(box.checked ? '☑ ' : '☐ ')
   for (const element of passage.querySelectorAll('*'))
     for (const { name, value } of [...element.attributes])
