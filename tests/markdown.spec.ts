@@ -135,6 +135,8 @@ Just before a formula.
 
 $$E=mc^2$$
 
+See the [guide](https://example.com/guide) first.
+
 - [x] Boil water
 
 - [ ] Wait`
@@ -157,6 +159,7 @@ test('exactly what is selected is copied, as other programs understand it', asyn
     ['apple', 3, '<ul dir="ltr" lang="en-US"><li>One apple</li></ul>'],
     ['before a', 3, '<div><p dir="ltr" lang="en-US">Just before a formula.</p></div>'],
     ['Boil', 3, '<ul dir="ltr" lang="en-US"><li><p>☑ Boil water</p></li></ul>'],
+    ['guide', 2, '<a href="https://example.com/guide">guide</a>'],
   ] as const) {
     await page.getByText(words).last().click({ clickCount })
     await expect.poll(copied).toBe(markup)

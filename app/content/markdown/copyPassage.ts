@@ -1,8 +1,8 @@
 /** What means something in other programs, unlike classes, colours and paths of the app. */
 const KEPT_ATTRIBUTES = ['alt', 'dir', 'href', 'lang', 'src', 'start']
-const DIRECTED_RUNS = ':is(a, bdi, code, em, mark, s, span, strong)[dir]'
+const INLINE = 'a, bdi, code, em, mark, s, span, strong'
 /** Copied around a selected part of them. */
-const WHOLES = 'table, thead, tbody, tr, ol, ul, code, .code-lines, [data-formula], [data-formula] *'
+const WHOLES = `${INLINE}, table, thead, tbody, tr, ol, ul, [data-formula] *`
 
 /**
  * Copies a passage without the page's looks, which can't be read elsewhere when they are those of dark mode, and with
@@ -40,7 +40,7 @@ export function copyPassage(event: ClipboardEvent) {
     for (const { name, value } of [...element.attributes])
       if (!KEPT_ATTRIBUTES.includes(name) || value.startsWith('/')) element.removeAttribute(name)
   // In Writer, any other value turns the whole paragraph.
-  for (const run of passage.querySelectorAll<HTMLElement>(DIRECTED_RUNS)) run.dir = 'auto'
+  for (const run of passage.querySelectorAll<HTMLElement>(`:is(${INLINE})[dir]`)) run.dir = 'auto'
   // Questions have line breaks outside code too.
   const markup = passage.innerHTML.replace(/\n(?![^<]*<\/pre>)/g, '<br>')
   // A block would break the line into which a word is pasted.
