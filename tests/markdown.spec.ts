@@ -135,6 +135,12 @@ Just before a formula.
 
 $$E=mc^2$$
 
+کارت 6037 9911 1234 5678 است.
+
+| قیمت | شهر |
+|---|---|
+| 12,500 | یزد |
+
 See the [guide](https://example.com/guide) first.
 
 - [x] Boil water
@@ -160,6 +166,8 @@ test('exactly what is selected is copied, as other programs understand it', asyn
     ['before a', 3, '<div><p dir="ltr" lang="en-US">Just before a formula.</p></div>'],
     ['Boil', 3, '<ul dir="ltr" lang="en-US"><li><p>☑ Boil water</p></li></ul>'],
     ['guide', 2, '<a href="https://example.com/guide">guide</a>'],
+    ['6037', 3, '<div><p dir="rtl" lang="fa">کارت \u200e6037 9911 1234 5678\u200e است.</p></div>'],
+    ['12,500', 3, '12,500'],
   ] as const) {
     await page.getByText(words).last().click({ clickCount })
     await expect.poll(copied).toBe(markup)

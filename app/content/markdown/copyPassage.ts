@@ -1,3 +1,5 @@
+import { markRuns } from '@/ui/text/markRuns'
+
 /** What means something in other programs, unlike classes, colours and paths of the app. */
 const KEPT_ATTRIBUTES = ['alt', 'dir', 'href', 'lang', 'src', 'start']
 const INLINE = 'a, bdi, code, em, mark, s, span, strong'
@@ -36,6 +38,10 @@ export function copyPassage(event: ClipboardEvent) {
 
   for (const box of passage.querySelectorAll<HTMLInputElement>('[type=checkbox]'))
     box.replaceWith(box.checked ? '☑ ' : '☐ ')
+  // The page's styles add these marks. With them, a number on its own would be a text in a spreadsheet.
+  for (const run of passage.querySelectorAll(':is(.ltr-run, .rtl-run, .rtl-arrow):not(code *)'))
+    if (run.textContent !== run.parentElement!.textContent)
+      run.replaceWith(markRuns([{ text: run.textContent, class: run.className }]))
   for (const element of passage.querySelectorAll('*'))
     for (const { name, value } of [...element.attributes])
       if (!KEPT_ATTRIBUTES.includes(name) || value.startsWith('/')) element.removeAttribute(name)
