@@ -3,6 +3,7 @@ import { markRuns } from '@/ui/text/markRuns'
 /** What means something in other programs, unlike classes, colours and paths of the app. */
 const KEPT_ATTRIBUTES = ['alt', 'dir', 'href', 'lang', 'src', 'start']
 const INLINE = 'a, bdi, code, em, mark, s, span, strong'
+const BLOCK_BREAKS = /(<\/?(?:p|h\d|[ou]l|li|blockquote|t\w+|pre|[bh]r)\b[^>]*>)\n/g
 /** Copied around a selected part of them. */
 const WHOLES = `${INLINE}, table, thead, tbody, tr, ol, ul, [data-formula] *`
 
@@ -47,8 +48,8 @@ export function copyPassage(event: ClipboardEvent) {
       if (!KEPT_ATTRIBUTES.includes(name) || value.startsWith('/')) element.removeAttribute(name)
   // In Writer, any other value turns the whole paragraph.
   for (const run of passage.querySelectorAll<HTMLElement>(`:is(${INLINE})[dir]`)) run.dir = 'auto'
-  // Questions have line breaks outside code too.
-  const markup = passage.innerHTML.replace(/\n(?![^<]*<\/pre>)/g, '<br>')
+  // Questions have line breaks outside code too. Those of help articles stand between blocks.
+  const markup = passage.innerHTML.replace(BLOCK_BREAKS, '$1').replace(/\n(?![^<]*<\/pre>)/g, '<br>')
   // A block would break the line into which a word is pasted.
   event.clipboardData!.setData('text/html', `<span style="white-space: pre-wrap">${markup}</span>`)
   event.preventDefault()
