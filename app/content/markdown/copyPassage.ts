@@ -67,9 +67,9 @@ function contentsOf(range: Range) {
   return contents
 }
 
-/** Only what is in the page has line breaks. */
+/** Only what is in the page has line breaks, and only what has a width is taken by Safari. */
 function shownText(passage: HTMLElement) {
-  passage.className = 'fixed'
+  passage.className = 'fixed inset-x-0'
   document.body.append(passage)
   const text = passage.innerText
   passage.remove()
