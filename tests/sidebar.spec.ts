@@ -1,7 +1,7 @@
 import { callsOf } from './doubles'
 import { putFinger } from './finger'
-import { apiOf, fillWorkspace, openConnected, signedInPerson } from './localService'
-import { devices, expect, type Page, test } from './test'
+import { apiOf, fillWorkspace, holdBack, openConnected, signedInPerson } from './localService'
+import { button, devices, expect, type Page, test } from './test'
 
 const drawer = (page: Page) => page.locator('.main-sidebar')
 const isOpen = /is-drawer-open/
@@ -81,6 +81,21 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: 'Folders' }).tap()
     await page.getByRole('button', { name: 'New folder' }).tap()
     await expect(page.getByLabel('Name', { exact: true })).toBeInViewport()
+  })
+
+  test('a tap on “Cancel” after the question has arrived deletes nothing', async ({ page }) => {
+    await openChat(page, 'en')
+    await page.getByRole('button', { name: 'Conversation options' }).first().tap()
+    const release = await holdBack(page, /assets\/.*\.js/)
+    await page.getByRole('menuitem', { name: 'Delete' }).tap()
+    const loading = page.getByRole('alertdialog', { name: 'Loading' })
+    const { x, y, width, height } = (await button(loading, 'Cancel').boundingBox())!
+    release()
+    const question = page.getByRole('alertdialog').filter({ has: button(page, 'Delete') })
+    await expect(question).toBeVisible()
+    await page.touchscreen.tap(x + width / 2, y + height - 4)
+    await button(question, 'Cancel').tap()
+    await expect(question).toBeHidden()
   })
 })
 
