@@ -1,5 +1,14 @@
-import { apiOf, cutSockets, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
-import { expect, type Page, test } from './test'
+import {
+  apiOf,
+  cutCalls,
+  cutSockets,
+  fillBrains,
+  fillWorkspace,
+  holdBack,
+  playMishap,
+  signedInPerson,
+} from './localService'
+import { button, expect, type Page, test } from './test'
 import { translatePage } from './translatePage'
 import { PICTURE } from './writing'
 
@@ -180,6 +189,38 @@ test('a double click on a folder leaves the conversation alone that comes under 
     .dblclick({ position: { x: 60, y: 10 }, delay: 40 })
   await expect(page.getByRole('link', { name: 'Where to go?' })).toHaveCount(4)
   await expect(page.getByRole('textbox', { name: 'Rename' })).toHaveCount(0)
+})
+
+test('conversations appear together with the open Brains above them, but don’t wait for ever', async ({
+  page,
+}) => {
+  const { uid } = await openList(page)
+  await fillBrains({ uid })
+  await page.evaluate(() =>
+    indexedDB.databases().then((all) => all.map(({ name }) => indexedDB.deleteDatabase(name!))),
+  )
+  const listed = row(page, 'Conversation 3')
+  const brains = /\/brains\?/
+  const cut = await cutCalls(page, brains)
+  await button(page, 'Brains').click()
+  await page.reload()
+  await expect(listed).toBeVisible()
+  await cut.mend()
+
+  const release = await holdBack(page, brains)
+  const answered = page.waitForResponse(/\/conversations\?/)
+  await page.reload()
+  // As first painted.
+  const place = listed.evaluate(
+    (element) =>
+      new Promise<number>((resolve) => {
+        requestAnimationFrame(() => setTimeout(() => resolve(element.getBoundingClientRect().y)))
+      }),
+  )
+  await answered
+  release()
+  await expect(page.getByRole('button', { name: /^Travel ideas/ })).toBeVisible()
+  expect((await listed.boundingBox())!.y).toBe(await place)
 })
 
 test('rows stay under the eye while another window lifts one to the top', async ({ page, context }) => {
