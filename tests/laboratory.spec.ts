@@ -87,7 +87,12 @@ test('from the showcase to a verdict, a stopped follow-up, and the row menu', as
   await page.reload()
   await expect(messages(page).nth(3)).toContainText('2 answers')
   await expect(messages(page).nth(3)).toBeInViewport()
+  // The end folds the panel, but not over an answer that is being read.
+  const answer = messages(page).nth(3).getByRole('button', { name: 'Response A' })
+  await answer.click()
   await button(page, /^Stop/).click()
+  await expect(button(page, /^Council deliberation/).last()).toBeVisible()
+  await expect(answer).toBeVisible()
 
   const row = page.locator('[data-conversation-id]')
   await row.getByRole('button').click()
