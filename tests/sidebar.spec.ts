@@ -1,6 +1,7 @@
 import { callsOf } from './doubles'
 import { putFinger } from './finger'
 import { apiOf, fillWorkspace, holdBack, openConnected, signedInPerson } from './localService'
+import { WITH_MOTION } from './motion'
 import { button, devices, expect, type Page, test } from './test'
 
 const drawer = (page: Page) => page.locator('.main-sidebar')
@@ -73,6 +74,45 @@ test.describe('on a phone', () => {
     await page.getByRole('button', { name: /has answered/ }).tap()
     await expect(page).toHaveURL(new RegExp(conversationId))
     await expect(drawer(page)).not.toHaveClass(isOpen)
+  })
+
+  test.describe('with motion', () => {
+    test.use(WITH_MOTION)
+
+    test('the sidebar and “Share” stand still while a page opens', async ({ page }) => {
+      const { uid } = await signedInPerson(page)
+      const { conversationId } = await fillWorkspace({ uid, conversations: 3, messages: 2 })
+      await page.addInitScript(() => {
+        const places: Record<string, number[]> = {
+          '.main-sidebar': [],
+          'main header [aria-label="Share"]': [],
+        }
+        Object.assign(window, { places })
+        const look = () => {
+          for (const [selector, seen] of Object.entries(places)) {
+            const { right = 0 } = document.querySelector(selector)?.getBoundingClientRect() ?? {}
+            if (right !== (seen.at(-1) ?? 0)) seen.push(right)
+          }
+          requestAnimationFrame(() => setTimeout(look))
+        }
+        look()
+      })
+      /** The places where the sidebar's and the button's edges have been since the page began. */
+      const places = () =>
+        page.evaluate(() => Object.values((window as unknown as { places: object }).places))
+
+      await page.goto(`/en/chat/${conversationId}`)
+      await expect(button(page, 'Messages')).toBeVisible()
+      expect(await places()).toEqual([[], [expect.any(Number)]])
+      await openConnected(page, '/en/chat')
+      expect(await places()).toEqual([[320], []])
+
+      await page.setViewportSize({ width: 1280, height: 800 })
+      await drawer(page).getByRole('button', { name: 'Show or hide the sidebar' }).tap()
+      await page.goto(`/en/chat/${conversationId}`)
+      await expect(button(page, 'Share')).toBeVisible()
+      expect(await places()).toEqual([[], [expect.any(Number)]])
+    })
   })
 
   test('the form of a new folder shows its name field on a low screen', async ({ page }) => {
