@@ -131,11 +131,15 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     holder.assert()
   }
 
+  const openedAt = rows.value.at(-1)?.revision
+  /** Then only late pictures and diagrams change the height. */
+  const isAsOpened = () => rows.value.at(-1)?.revision === openedAt
+
   watch(
     [virtualizer, totalSize],
     () => {
       applyHeight()
-      if (!holder.assert() && isSettling.value && following.isFollowing()) pinToEnd()
+      if (!holder.assert() && (isSettling.value || isAsOpened()) && following.isFollowing()) pinToEnd()
       layoutChanged()
     },
     { flush: 'post' },
