@@ -7,8 +7,8 @@ export function useComposerGlide(foot: Readonly<ShallowRef<HTMLElement | null>>,
 
   function glide() {
     const after = foot.value?.getBoundingClientRect()
-    if (!foot.value || !before || !after || before.y === after.y) return
-    const translate = [`${before.x - after.x}px ${before.y - after.y}px`, '0 0']
+    if (!foot.value || !before || !after || before.bottom === after.bottom) return
+    const translate = [`${before.x - after.x}px ${before.bottom - after.bottom}px`, '0 0']
     const timing = { duration: cssDurationMs('--t-slow'), easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)' }
     foot.value.animate({ translate }, timing)
   }
