@@ -238,3 +238,15 @@ test('a toast raised before the toaster has loaded appears with it', async ({ pa
   expect(wasHeldBack).toBe(true)
   await page.unrouteAll({ behavior: 'ignoreErrors' })
 })
+
+test('a notice takes no press that was on its way when it came', async ({ page }) => {
+  await page.goto('/en/playground/kit')
+  await page.addStyleTag({ content: ':root { --arriving: arriving 600s }' })
+  await button(page, 'Toast').click()
+  const notice = page.locator('[data-sonner-toast][data-type="error"]')
+  await expect(notice).toBeVisible()
+  await expect(notice).toHaveCSS('pointer-events', 'none')
+  await page.addStyleTag({ content: ':root { --arriving: none }' })
+  await notice.getByRole('button').click()
+  await expect(notice).toBeHidden()
+})
