@@ -3,6 +3,7 @@ import { computed, onUnmounted, type Ref, watchEffect } from 'vue'
 import { remPx } from '@/foundation/platform/remPx'
 import { useIsMobile } from '@/ui/layout/useIsMobile'
 import { useSafeAreaInsets } from '@/ui/layout/useSafeAreaInsets'
+import { toastClearance } from '@/ui/toast/toastClearance'
 import { useComposerOverlayBand } from './composerOverlays'
 
 const HEADER_PX = remPx(56)
@@ -15,12 +16,11 @@ export function useChatInsets(foot: Readonly<Ref<HTMLElement | null>>, hasTransc
   const composerHeight = computed(() => Math.round(height.value))
 
   // Keeps toasts above the composer.
-  const pageStyle = document.documentElement.style
   watchEffect(() => {
     const isDocked = hasTranscript() || isMobile.value
-    pageStyle.setProperty('--toast-clearance', isDocked ? `${composerHeight.value}px` : '0')
+    toastClearance.value = isDocked ? `${composerHeight.value}px` : '0'
   })
-  onUnmounted(() => pageStyle.removeProperty('--toast-clearance'))
+  onUnmounted(() => (toastClearance.value = '0'))
 
   return {
     topInset: computed(() => HEADER_PX + Math.round(safeArea.top)),
