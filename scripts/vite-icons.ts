@@ -38,7 +38,7 @@ export function moduleIcons(): Plugin {
 function rulesOf(names: string[]) {
   const classOf = (name: string) => `.icon-\\[solar--${name}\\]`
   return getIconsCSS(icons, names, {
-    commonSelector: `:where(${names.map(classOf)})`,
+    commonSelector: names.map((name) => `:where(${classOf(name)})`).join(),
     iconSelector: `:where(${classOf('{name}')})`,
     overrideSelector: `:where(${classOf('{name}')})`,
     format: 'compressed',
