@@ -3,7 +3,7 @@ import type { Directive } from 'vue'
 const labels = new WeakMap<Element, string | undefined>()
 let observer: ResizeObserver | undefined
 
-/** Makes a scrollable element focusable while it overflows, with the given label unless it has a name. */
+/** Makes a scrollable element focusable and `data-scrolls` while it overflows, with the given label unless it has a name. */
 export const vScrollFocus: Directive<HTMLElement, string | undefined> = {
   mounted: observe,
   updated: observe,
@@ -32,6 +32,7 @@ function update(entries: ResizeObserverEntry[]) {
   const states = [...scrollers].map((element) => ({ element, scrolls: scrolls(element) }))
   for (const { element, scrolls } of states) {
     if (scrolls === element.hasAttribute('tabindex')) continue
+    element.toggleAttribute('data-scrolls', scrolls)
     const label = labels.get(element)
     const attributes = { tabindex: '0', ...(label && { role: 'group', 'aria-label': label }) }
     for (const [name, value] of Object.entries(attributes)) {
