@@ -19,6 +19,7 @@ test.each([
   ['a day 0123456789 of a trip', 'trip a day', 24, '…[day] 0123456789 of a [trip]'],
   ['İstanbul', 'stan', undefined, 'İ[stan]bul'],
   ['متن پنجره\u200cها و كتاب', 'پنجره ها', undefined, 'متن [پنجره\u200cها] و كتاب'],
+  ['زمین و کتاب، می\u200cخوانم', 'کتاب می\u200cخوانم', undefined, 'زمین و [کتاب]، می\u200c[خوانم]'],
   ['متن پنجره\u200cها و كتاب', 'کتاب', undefined, 'متن پنجره\u200cها و [كتاب]'],
 ])('%j for %j in %j characters', (text, query, window, expected) => {
   expect(show(text, query, window)).toBe(expected)

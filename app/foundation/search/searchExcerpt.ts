@@ -1,3 +1,4 @@
+import { foldSearchText } from './foldSearchText'
 import { searchPattern } from './searchPattern'
 
 export interface ExcerptSegment {
@@ -18,13 +19,13 @@ const LITTLE_WORDS = /(?<!\S)[\p{Script=Latin}\p{Script=Arabic}]{1,2}(?!\S)/gu
 export function buildSearchExcerpt(text: string, query: string, window = 180): SearchExcerpt {
   const whole = text.replace(/\s+/g, ' ').trim()
   const size = Math.max(1, Math.trunc(window))
-  const together = searchPattern(query)
-  const isTogether = whole.search(together) >= 0
-  const words = query.replace(LITTLE_WORDS, '').trim() || query
-  const pattern = isTogether ? together : searchPattern(words, 'words')
-  const matches = [...whole.matchAll(pattern)]
-  if (!isTogether) matches.sort((one, other) => other[0].length - one[0].length)
-  const [match] = matches
+  let pattern = searchPattern(query)
+  let [match] = whole.matchAll(pattern)
+  if (!match) {
+    const words = foldSearchText(query).replace(LITTLE_WORDS, '')
+    pattern = searchPattern(words.trim() || query, 'words')
+    match = [...whole.matchAll(pattern)].sort((one, other) => other[0].length - one[0].length)[0]
+  }
   const length = Math.min(match?.[0].length ?? 0, size)
   const centred = length && match!.index! - Math.floor((size - length) / 2)
   const start = Math.min(Math.max(centred, 0), Math.max(whole.length - size, 0))
