@@ -103,7 +103,11 @@ test('messages are copied without their colours, and with the source of their fo
   const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })
   const sentence = String.raw`So $\frac{3}{4}$ of $\ce{H2O}$ is **much**.`
   const code = 'if a:\n    b()'
-  await dictateAnswer(person, conversationId, `${sentence}\n\n${EQUATION}\n\n\`\`\`python\n${code}\n\`\`\``)
+  await dictateAnswer(
+    person,
+    conversationId,
+    `${sentence}\n\n${EQUATION}\n\n- [x] Done\n\n\`\`\`python\n${code}\n\`\`\``,
+  )
   await page.goto(`/en/chat/${conversationId}`)
   await expect(page.locator('.katex')).toHaveCount(3)
 
@@ -114,6 +118,7 @@ test('messages are copied without their colours, and with the source of their fo
   const copied = () => page.evaluate(() => navigator.clipboard.readText())
   await expect.poll(copied).toContain(EQUATION)
   expect(await copied()).toContain(sentence.replaceAll('**', ''))
+  expect(await copied()).toContain('☑ Done')
   const markup = await page.evaluate(async () => {
     const [item] = await navigator.clipboard.read()
     return (await item!.getType('text/html')).text()

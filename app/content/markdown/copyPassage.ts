@@ -3,7 +3,6 @@ import { markRuns } from '@/ui/text/markRuns'
 /** What means something in other programs, unlike classes, colours and paths of the app. */
 const KEPT_ATTRIBUTES = ['alt', 'dir', 'href', 'lang', 'src', 'start']
 const INLINE = 'a, bdi, code, em, mark, s, span, strong'
-const BLOCK_BREAKS = /(<\/?(?:p|h\d|[ou]l|li|blockquote|t\w+|pre|[bh]r)\b[^>]*>)\n/g
 /** Copied around a selected part of them. */
 const WHOLES = `${INLINE}, table, thead, tbody, tr, ol, ul, [data-formula] *`
 
@@ -20,7 +19,7 @@ export function copyPassage(event: ClipboardEvent) {
   for (let index = 0; index < selection.rangeCount; index++)
     passage.append(contentsOf(selection.getRangeAt(index)))
 
-  for (const control of passage.querySelectorAll('button, svg, .message-avatar, .select-none'))
+  for (const control of passage.querySelectorAll('button, svg, .select-none'))
     control.replaceWith(...control.querySelectorAll('.ui-thumbnail img'))
   // A triple click also selects the beginning of the next block.
   for (const element of [...passage.querySelectorAll('*')].reverse())
@@ -33,12 +32,10 @@ export function copyPassage(event: ClipboardEvent) {
     block.textContent = lines.join('\n')
     code.replaceWith(block)
   }
-  const formulas = passage.querySelectorAll<HTMLElement>('[data-formula]')
-  for (const formula of formulas) formula.replaceWith(formula.dataset.formula!)
-  event.clipboardData!.setData('text/plain', formulas.length ? shownText(passage) : selection.toString())
+  const drawn = passage.querySelectorAll<HTMLInputElement>('[data-formula], [type=checkbox]')
+  for (const element of drawn) element.replaceWith(element.dataset.formula ?? (element.checked ? '☑ ' : '☐ '))
+  event.clipboardData!.setData('text/plain', drawn.length ? shownText(passage) : selection.toString())
 
-  for (const box of passage.querySelectorAll<HTMLInputElement>('[type=checkbox]'))
-    box.replaceWith(box.checked ? '☑ ' : '☐ ')
   // The page's styles add these marks. With them, a number on its own would be a text in a spreadsheet.
   for (const run of passage.querySelectorAll(':is(.ltr-run, .rtl-run, .rtl-arrow):not(code *)'))
     if (run.textContent !== run.parentElement!.textContent)
@@ -48,8 +45,10 @@ export function copyPassage(event: ClipboardEvent) {
       if (!KEPT_ATTRIBUTES.includes(name) || value.startsWith('/')) element.removeAttribute(name)
   // In Writer, any other value turns the whole paragraph.
   for (const run of passage.querySelectorAll<HTMLElement>(`:is(${INLINE})[dir]`)) run.dir = 'auto'
-  // Questions have line breaks outside code too. Those of help articles stand between blocks.
-  const markup = passage.innerHTML.replace(BLOCK_BREAKS, '$1').replace(/\n(?![^<]*<\/pre>)/g, '<br>')
+  // Questions have line breaks outside code too. In help articles those between blocks aren't shown.
+  const markup = passage.innerHTML
+    .replace(/(?<=<(?!\/?span)[^>]*>)\n/g, '')
+    .replace(/\n(?![^<]*<\/pre>)/g, '<br>')
   // A block would break the line into which a word is pasted.
   event.clipboardData!.setData('text/html', `<span style="white-space: pre-wrap">${markup}</span>`)
   event.preventDefault()
