@@ -225,11 +225,11 @@ test('conversations appear together with the open Brains above them, but don’t
 
 test('rows stay under the eye while another window lifts one to the top', async ({ page, context }) => {
   const { uid } = await signedInPerson(page)
-  await fillWorkspace({ uid, conversations: 60, messages: 2 })
+  const { workspaceId } = await fillWorkspace({ uid, conversations: 60, messages: 2 })
   await page.goto('/en/chat')
   const watched = page.locator('[data-conversation-id]').nth(20)
   await watched.evaluate((element) => element.scrollIntoView({ block: 'center' }))
-  const id = await watched.getAttribute('data-conversation-id')
+  let id = await watched.getAttribute('data-conversation-id')
   const place = () =>
     page.locator(`[data-conversation-id="${id}"]`).evaluate((element) => element.getBoundingClientRect().top)
   const lifted = page.locator('[data-conversation-id]').nth(28)
@@ -241,8 +241,20 @@ test('rows stay under the eye while another window lifts one to the top', async 
   await other.goto(address!)
   await other.locator('.composer-text').fill('Good morning')
   await other.keyboard.press('Enter')
-  await expect(page.locator('[data-conversation-id]').first()).toContainText('Good morning')
+  const first = page.locator('[data-conversation-id]').first()
+  await expect(first).toContainText('Good morning')
   await expect.poll(async () => Math.abs((await place()) - before)).toBeLessThan(3)
+
+  await first.evaluate((element) => element.scrollIntoView({ block: 'center' }))
+  await first.hover()
+  id = await first.getAttribute('data-conversation-id')
+  const aimedAt = await place()
+  const ask = { workspaceId, conversationId: null, folderId: null, askFrom: 'AUTO', trackingId: 'new' }
+  await apiOf(page).createMessageAskingAI({ ...ask, content: 'Good evening' })
+  await expect(first).toContainText('Good evening')
+  expect(await place()).toBe(aimedAt)
+  await page.locator('.composer-text').hover()
+  await expect(first).toBeInViewport({ ratio: 1 })
 })
 
 test('a new name is typed on while its conversation moves to the top and the phone is turned', async ({
