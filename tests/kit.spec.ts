@@ -241,12 +241,14 @@ test('a toast raised before the toaster has loaded appears with it', async ({ pa
 
 test('a notice takes no press that was on its way when it came', async ({ page }) => {
   await page.goto('/en/playground/kit')
-  await page.addStyleTag({ content: ':root { --arriving: arriving 600s }' })
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Animation.enable')
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 0 })
   await button(page, 'Toast').click()
   const notice = page.locator('[data-sonner-toast][data-type="error"]')
   await expect(notice).toBeVisible()
   await expect(notice).toHaveCSS('pointer-events', 'none')
-  await page.addStyleTag({ content: ':root { --arriving: none }' })
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 1 })
   await notice.getByRole('button').click()
   await expect(notice).toBeHidden()
 })

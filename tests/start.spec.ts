@@ -173,3 +173,12 @@ test('the page knows the edges that a phone keeps for itself', async ({ page }) 
   })
   expect(insets).toEqual(['47px', '0px', '34px', '0px'])
 })
+
+test('the mark waits for a slow line', async ({ page }) => {
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Animation.enable')
+  await browser.send('Animation.setPlaybackRate', { playbackRate: 0 })
+  await page.route(/assets\/.*\.js/, (route) => route.abort())
+  await page.goto('/en')
+  await expect(page.locator('#zorvan svg')).toHaveCSS('opacity', '0', { timeout: 1000 })
+})
