@@ -6,14 +6,15 @@ const port = Number(process.env.ZORVAN_PORT ?? 5100)
 const app = `http://127.0.0.1:${port}`
 const service = `http://127.0.0.1:${process.env.ZORVAN_SERVICE_PORT ?? 5101}`
 
-const isThere = (url) =>
+/** 0 if nothing is there. */
+const statusOf = (url) =>
   fetch(url).then(
-    ({ ok }) => ok,
-    () => false,
+    ({ status }) => status,
+    () => 0,
   )
 
-if ((await isThere(app)) || (await isThere(`${service}/health`))) {
-  console.error(`${app} or ${service} is taken: end that start, or set ZORVAN_PORT and ZORVAN_SERVICE_PORT`)
+if ((await statusOf(app)) || (await statusOf(service))) {
+  console.error(`${app} or ${service} is taken: free it, or set ZORVAN_PORT and ZORVAN_SERVICE_PORT`)
   process.exit(1)
 }
 
@@ -37,7 +38,7 @@ end.then(() => {
 })
 
 async function answers(url) {
-  while (!isOver && !(await isThere(url))) await new Promise((resolve) => setTimeout(resolve, 200))
+  while (!isOver && (await statusOf(url)) !== 200) await new Promise((resolve) => setTimeout(resolve, 200))
 }
 
 await Promise.all([answers(app), answers(`${service}/health`)])
