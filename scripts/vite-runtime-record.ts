@@ -11,12 +11,15 @@ const localPage = readFileSync(new URL('./local-page.js', import.meta.url), 'utf
 export function runtimeRecord(): Plugin {
   return {
     name: 'zorvan:runtime-record',
-    configResolved: () => void runtimeRecordOf(process.env),
-    // After the list of all files.
-    closeBundle() {
-      const { mode, logger } = this.environment
-      if (mode === 'build')
-        logger.info(`The app will talk to ${runtimeRecordOf(process.env).public.API_ENDPOINT}`)
+    // After the list of all files, and what the service worker reports.
+    closeBundle: {
+      order: 'post',
+      sequential: true,
+      handler() {
+        const { mode, logger } = this.environment
+        if (mode === 'build')
+          logger.info(`The app will talk to ${runtimeRecordOf(process.env).public.API_ENDPOINT}`)
+      },
     },
     transformIndexHtml: (html, { filename }) =>
       filename.endsWith('index.html') ? pageWithRecord(html, process.env) : undefined,
