@@ -113,10 +113,12 @@ export function openRealtime(
     },
     /** For people who lost access: what they had open may no longer be theirs to follow. */
     closeConversations(uids: string[]) {
-      for (const socket of server.sockets.sockets.values()) {
-        const { open } = socket.data
-        if (open && uids.includes(open.userId) && !mayRead(open.conversationId, open.userId)) leave(socket)
-      }
+      store.afterCommit(() => {
+        for (const socket of server.sockets.sockets.values()) {
+          const { open } = socket.data
+          if (open && uids.includes(open.userId) && !mayRead(open.conversationId, open.userId)) leave(socket)
+        }
+      })
     },
     closeSession: (sessionId: string) => server.in(sessionRoom(sessionId)).disconnectSockets(true),
     cutSockets: (uids: string[]) => server.in(uids.map(userRoom)).disconnectSockets(true),

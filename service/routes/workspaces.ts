@@ -194,7 +194,7 @@ function removeMembers({ store, realtime }: Services, { id: workspaceId }: Works
     store.run('DELETE FROM members WHERE workspaceId = ? AND userId = ?', workspaceId, uid)
   }
   touchWorkspace(store, workspaceId)
-  store.afterCommit(() => realtime.closeConversations(uids))
+  realtime.closeConversations(uids)
   const remaining = memberIds(store, workspaceId)
   afterResponse(store, () => {
     realtime.tell(uids, 'workspace:access_revoked', { workspaceId })
