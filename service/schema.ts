@@ -30,6 +30,7 @@ CREATE TABLE IF NOT EXISTS conversations (
 );
 CREATE INDEX IF NOT EXISTS conversations_by_parent ON conversations (parentId, isPinned DESC, updatedAt DESC);
 CREATE INDEX IF NOT EXISTS conversations_by_workspace ON conversations (workspaceId);
+-- Whoever may read a message is sent all of its columns.
 CREATE TABLE IF NOT EXISTS messages (
   position INTEGER PRIMARY KEY AUTOINCREMENT, id TEXT NOT NULL UNIQUE,
   conversationId TEXT NOT NULL REFERENCES conversations ON DELETE CASCADE,
