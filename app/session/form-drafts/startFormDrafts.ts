@@ -3,7 +3,7 @@ import { deviceStorage, tabStorage } from '@/foundation/preferences/storage'
 import { openChannel } from '@/foundation/runtime/openChannel'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { readLastConfirmedUid } from '../state/optimisticIdentity'
-import { FORM_DRAFT_PREFIX, onOwnerChange } from '../state/userDeparture'
+import { onOwnerChange } from '../state/userDeparture'
 import type { FieldEdit } from './fieldVersions'
 
 export type FieldEdits = Record<string, FieldEdit>
@@ -14,7 +14,8 @@ interface StoredDraft {
   text: string | null
 }
 
-export const formDraftKey = (uid: string, form = '') => `${FORM_DRAFT_PREFIX}${uid}:${form}`
+const PREFIX = 'ombrix:form-draft:'
+export const formDraftKey = (uid: string, form = '') => `${PREFIX}${uid}:${form}`
 
 /** This window's drafts, by storage key. */
 export const formDrafts = new Map<string, StoredDraft>()
@@ -52,6 +53,6 @@ export const startFormDrafts: StartStep = () => {
     for (const { edits } of formDrafts.values()) edits.value = {}
     formDrafts.clear()
     for (const storage of [deviceStorage, tabStorage])
-      storage.removeWhere((key) => key.startsWith(FORM_DRAFT_PREFIX) && !key.startsWith(formDraftKey(uid)))
+      storage.removeWhere((key) => key.startsWith(PREFIX) && !key.startsWith(formDraftKey(uid)))
   })
 }

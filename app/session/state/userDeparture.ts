@@ -3,7 +3,6 @@ import { deviceStorage } from '@/foundation/preferences/storage'
 const SIGNED_OUT_KEY = 'ombrix:signed-out-uid'
 /** Then the writer's id: all that a sign-out deletes before it was sent. */
 export const UNSENT_PREFIX = 'ombrix:unsent:'
-export const FORM_DRAFT_PREFIX = 'ombrix:form-draft:'
 
 type UserListener = (uid: string) => unknown
 
