@@ -15,7 +15,6 @@ export function useChatInsets(foot: Readonly<Ref<HTMLElement | null>>, hasTransc
   const { height } = useElementSize(foot, undefined, { box: 'border-box' })
   const composerHeight = computed(() => Math.round(height.value))
 
-  // Keeps toasts above the composer.
   watchEffect(() => {
     const isDocked = hasTranscript() || isMobile.value
     toastClearance.value = isDocked ? `${composerHeight.value}px` : '0'
