@@ -26,13 +26,14 @@ const PAGES: { path: string; isPrivate?: boolean; modules: string[] }[] = [
   { path: 'releases', modules: [frame, 'site/releases/ReleasesPage.vue'] },
   { path: 'download', modules: [frame, 'site/download/DownloadPage.vue'] },
   { path: 'support', modules: [frame, 'site/support/SupportPage.vue'] },
+  { path: '', modules: [frame] },
 ]
 
-/** What a language's texts are drawn with. */
+/** What a language's texts are drawn with. Names of models and companies are Latin everywhere. */
 const FONTS: Record<LocaleCode, RegExp> = {
-  fa: /vazirmatn-(arabic|punctuation)/,
+  fa: /vazirmatn-(arabic|punctuation)|geist-latin-wght/,
   en: /geist-latin-wght/,
-  ar: /noto-kufi|vazirmatn-punctuation/,
+  ar: /noto-kufi|vazirmatn-punctuation|geist-latin-wght/,
   es: /geist-latin-wght/,
   ja: /geist-latin-wght/,
   vi: /geist-(latin|vietnamese)-wght/,
