@@ -73,6 +73,8 @@ export function useForm<Values extends object>({
     if (!isValid.value) return announce(Object.values(faults.value).join('. '))
     if (isSubmitting.value) return
     refusals.clear()
+    // A form that is emptied once it has been sent would show errors.
+    touched.clear()
     isSubmitting.value = true
     try {
       await send({ ...values })
