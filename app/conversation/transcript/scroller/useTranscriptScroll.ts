@@ -145,8 +145,10 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     { flush: 'post' },
   )
 
+  /** One pixel above the end, like the follow engine, or the text would jump to and fro between the two. */
   function pinToEnd() {
-    if (scrollElement.value) scrollElement.value.scrollTop = scrollElement.value.scrollHeight
+    const element = scrollElement.value
+    if (element) element.scrollTop = element.scrollHeight - element.clientHeight - 1
   }
 
   // --- Settling
