@@ -218,6 +218,8 @@ test('conversations appear together with the open Brains above them, but don’t
       }),
   )
   await answered
+  await expect(button(page, 'Brains')).toBeVisible()
+  await expect(button(page, 'Folders')).toBeHidden()
   release()
   await expect(page.getByRole('button', { name: /^Travel ideas/ })).toBeVisible()
   expect((await listed.boundingBox())!.y).toBe(await place)
