@@ -118,8 +118,19 @@ test('the buttons below an answer wait for its last words', async ({ page }) => 
   await page.goto(`/en/chat/${conversationId}`)
   await expect(page.getByRole('textbox')).toBeFocused()
   await dictateAnswer(person, conversationId, ...Array(60).fill('It goes on, and on. '.repeat(4)), 'The end.')
-  await page.getByRole('button', { name: 'Regenerate' }).waitFor()
+  const regenerate = button(page, 'Regenerate')
+  await regenerate.waitFor()
   expect(await page.locator('.chat-markdown').innerText()).toContain('The end.')
+
+  await page.reload()
+  await expect(regenerate).toBeEnabled()
+  await page.getByRole('textbox').press('ArrowUp')
+  await expect(page.getByRole('textbox')).toHaveText('Go on.')
+  await page.getByRole('textbox').fill('demo:code')
+  await page.keyboard.press('Enter')
+  await expect(regenerate).not.toBeAttached()
+  await regenerate.waitFor()
+  expect(await page.locator('.chat-markdown').innerText()).toContain('3, 2])])')
 })
 
 test('“Copy” below a question stays in its place while an answer is written', async ({ page }) => {
