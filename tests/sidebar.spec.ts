@@ -104,6 +104,8 @@ test.describe('on a phone', () => {
       await page.goto(`/en/chat/${conversationId}`)
       await expect(button(page, 'Messages')).toBeVisible()
       expect(await places()).toEqual([[], [expect.any(Number)]])
+      // The next visit knows whether there is a list to open.
+      await expect(page.locator('[data-conversation-id]').first()).toBeAttached()
       await openConnected(page, '/en/chat')
       expect(await places()).toEqual([[320], []])
 
