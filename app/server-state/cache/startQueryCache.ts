@@ -1,6 +1,6 @@
 import type { RecordKind } from '@api/records'
 import { type QueryClient, VueQueryPlugin } from '@tanstack/vue-query'
-import { runningQueries } from '@/foundation/loading/queriesSettled'
+import { queriesSettled, runningQueries } from '@/foundation/loading/queriesSettled'
 import { openChannel } from '@/foundation/runtime/openChannel'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { findService, provideService } from '@/foundation/runtime/services'
@@ -45,7 +45,8 @@ export const startQueryCache: StartStep = ({ app }) => {
     if (type === 'updated' || type === 'removed') runningQueries.value = queryClient.isFetching()
   })
   app.use(VueQueryPlugin, { queryClient })
-  deleteOldCopies(queryClient)
+  // It reads all copies. The first page waits for its own.
+  void queriesSettled().then(() => deleteOldCopies(queryClient))
   setInterval(deleteOldCopies, DAY_MS, queryClient)
   provideService('$queryClient', queryClient)
   provideService('$followChange', followChanges(queryClient))
