@@ -81,7 +81,10 @@ export function useListPicker<Option>({
   }
 
   function choose(index: number) {
-    if (canChoose(index)) onChoose(toValue(options)[index]!)
+    if (!canChoose(index)) return
+    // A finger hasn't pointed at it before.
+    active.value = index
+    onChoose(toValue(options)[index]!)
   }
 
   /** Returns true if the list has handled the key. */
