@@ -361,8 +361,18 @@ test('the invitation page survives a refusal, follows a cancellation and takes o
   await expect(panel(page).getByRole('listitem').filter({ hasText: 'Add members' })).toBeFocused()
 
   await invite(page, email)
+  const refuse = { status: 403, code: 'FORBIDDEN' }
+  await playMishap({ operation: 'getWorkspacePreview', email, times: 9, refuse })
   await guest.goto((await newestMail(page, email)).link)
-  await button(guest.getByRole('main'), 'Decline').click()
+  const decline = button(guest.getByRole('main'), 'Decline')
+  await expect(decline).toBeVisible()
+  const release = await holdBack(guest, /\/preview$/)
+  const summaryAsked = guest.waitForRequest(/\/preview$/)
+  await guest.evaluate(() => window.dispatchEvent(new Event('visibilitychange')))
+  await summaryAsked
+  await expect(decline).toBeVisible()
+  release()
+  await decline.click()
   await expect(guest).toHaveURL(/\/chat$/)
   await expect(panel(page).getByText(email)).toBeHidden()
   await guest.context().close()
