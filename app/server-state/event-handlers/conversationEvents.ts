@@ -1,3 +1,5 @@
+import { insertConversation } from '../conversations/conversationCopies'
+import type { ConversationPages } from '../conversations/conversationPages'
 import {
   applyConversationActivity,
   applyConversationHistoryUpdate,
@@ -41,8 +43,14 @@ export function conversationEvents(options: DomainEventOptions) {
       const lab =
         laboratoryKeysOf(adoption?.workspaceId)?.conversations(uid) ??
         findLabConversations(queryClient, uid, conversation.parentId)
-      if (lab) void queryClient.invalidateQueries({ queryKey: lab })
-      else if (!insertCreatedConversation(queryClient, uid, row))
+      if (lab) {
+        // Its provisional row is gone now, and reading the list takes a moment.
+        queryClient.setQueryData<ConversationPages>(
+          lab,
+          (data) => data && insertConversation(data, { ...conversation, title }),
+        )
+        void queryClient.invalidateQueries({ queryKey: lab })
+      } else if (!insertCreatedConversation(queryClient, uid, row))
         void invalidateConversationLists(queryClient, uid)
     },
 
