@@ -3,6 +3,7 @@ import { useRouter } from 'vue-router'
 import { createPersistedSelection } from '@/foundation/preferences/persistedSelection'
 import { useFoldersQuery } from '@/server-state/folders/folderQueries'
 import { useCurrentWorkspace } from '@/server-state/workspaces/useCurrentWorkspace'
+import { useWorkspaceListQuery } from '@/server-state/workspaces/workspaceQueries'
 
 interface FolderSelection {
   workspaceId: string
@@ -15,11 +16,14 @@ const stored = createPersistedSelection('folder')
 export function useSelectedFolder() {
   const router = useRouter()
   const { currentWorkspaceId } = useCurrentWorkspace()
+  const { data: workspaces } = useWorkspaceListQuery()
   const { data: folders } = useFoldersQuery(currentWorkspaceId)
 
   const currentFolderId = computed(() => {
     const selection = readSelection(stored.value)
-    if (!selection || selection.workspaceId !== currentWorkspaceId.value) return null
+    // After a reload, the folder stays open while the workspaces load.
+    const isElsewhere = workspaces.value && selection?.workspaceId !== currentWorkspaceId.value
+    if (!selection || isElsewhere) return null
     const isThere = !folders.value || folders.value.some(({ id }) => id === selection.folderId)
     return isThere ? selection.folderId : null
   })
