@@ -94,7 +94,7 @@ export function useChangingRows({
   watch(following.scrollElement, (element) => element && widthObserver.observe(element), { flush: 'post' })
   onScopeDispose(() => widthObserver.disconnect())
 
-  // Changes of width, fonts or theme invalidate all heights.
+  // Changes of width or fonts invalidate all heights.
   watch(heights.measurementKey, async () => {
     holdPlace()
     heights.forgetAll()

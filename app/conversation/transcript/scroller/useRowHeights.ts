@@ -8,7 +8,6 @@ import type { TranscriptMessage, TranscriptRow } from '../../transcript-rows/tra
 export interface RowHeightSetting {
   columnWidth: number
   isPhone: boolean
-  isDark: boolean
   codeRenderer: string
   readOnly: boolean
   fonts: string
@@ -24,14 +23,8 @@ export function useRowHeights(setting: Ref<RowHeightSetting>) {
 
   /** Changes with everything that affects all row heights. */
   const measurementKey = computed(() => {
-    const { columnWidth, isDark, codeRenderer, readOnly, fonts } = setting.value
-    return [
-      `w${Math.round(columnWidth)}`,
-      isDark ? 'dark' : 'light',
-      codeRenderer,
-      readOnly ? 'readonly' : 'actions',
-      fonts,
-    ].join(':')
+    const { columnWidth, codeRenderer, readOnly, fonts } = setting.value
+    return [`w${Math.round(columnWidth)}`, codeRenderer, readOnly ? 'readonly' : 'actions', fonts].join(':')
   })
 
   /** At the usual font size. */
