@@ -5,12 +5,22 @@ import { loadWithRetry } from './loadWithRetry'
 /** The number of visible components whose code has failed to load. */
 export const missingComponents = ref(0)
 
+/** What has loaded, by the function that loads it. */
+const loadedBy = new WeakMap<() => Promise<unknown>, unknown>()
+
 /** Loads a component with its texts. */
 export async function loadComponent<T>(load: () => Promise<T>, onMissing?: () => void) {
-  const loaded = await loadWithRetry(load, onMissing)
+  return rememberLoaded(load, await loadWithRetry(load, onMissing))
+}
+
+export async function rememberLoaded<T>(load: () => Promise<T>, loaded: T) {
   await lateTextsLoaded()
+  loadedBy.set(load, loaded)
   return loaded
 }
+
+/** Undefined until `load` has loaded it: an import takes a while even if its module is there. */
+export const loadedComponent = <T>(load: () => Promise<T>) => loadedBy.get(load) as T | undefined
 
 /** A late component that isn't counted in `missingComponents`. */
 export const backgroundComponent = <T extends Component>(load: AsyncComponentLoader<T>): T =>

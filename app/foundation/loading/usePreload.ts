@@ -1,4 +1,5 @@
 import { onMounted } from 'vue'
+import { rememberLoaded } from './lateComponent'
 import { queriesSettled } from './queriesSettled'
 
 /** Loads what should open at once later. If that fails, it loads when it is needed. */
@@ -6,5 +7,6 @@ export const usePreload = (load: () => Promise<unknown>) =>
   onMounted(() =>
     queriesSettled()
       .then(load)
+      .then((loaded) => rememberLoaded(load, loaded))
       .catch(() => {}),
   )

@@ -1,11 +1,12 @@
 import { whenever } from '@vueuse/core'
 import { type Component, defineComponent, h, type Ref, ref, shallowRef } from 'vue'
-import { loadComponent } from '@/foundation/loading/lateComponent'
+import { loadComponent, loadedComponent } from '@/foundation/loading/lateComponent'
 import LoadingDialog from './LoadingDialog.vue'
 
 /**
  * A dialog, menu, picker or form that loads when it first opens, and stays mounted. Meanwhile another dialog takes what is
- * typed, and can be closed, so that nothing opens later that is no longer wanted.
+ * typed, and can be closed, so that nothing opens later that is no longer wanted. What `load` has loaded before opens at
+ * once.
  */
 export function lateDialog<T extends Component>(
   load: () => Promise<{ default: T }>,
@@ -17,6 +18,8 @@ export function lateDialog<T extends Component>(
       const panel = shallowRef<T>()
       const problem = ref<string>()
       async function loadPanel() {
+        panel.value = loadedComponent(load)?.default
+        if (panel.value) return
         const loaded = await loadComponent(load, () => {
           problem.value = navigator.onLine ? 'part-missing' : 'part-waits-for-connection'
         })

@@ -1,0 +1,1 @@
+export const loadSearch = () => import('@/conversation/search/ChatSearchDialog.vue')
