@@ -68,17 +68,13 @@ export function useScrollMemory({
     if (row) marks.set(key, { revision: measurementRevision(row), isMeasured })
   }
 
-  /** `shift`: how far the layout is ahead of the element's scroll offset. */
+  /** Reads nothing from the DOM, which would lay out the page that is being left. */
   function save(
-    element: HTMLElement,
     virtualizer: Virtualizer<HTMLElement, HTMLElement, string>,
-    shift: number,
+    { offset, viewportHeight, distance }: { offset: number; viewportHeight: number; distance: number },
   ) {
     for (const [key, row] of virtualizer.elementsCache) if (row.isConnected) mark(key)
 
-    const { scrollTop, scrollHeight, clientHeight } = element
-    const distance = Math.max(0, scrollHeight - scrollTop - clientHeight)
-    const offset = scrollTop + shift
     const top = virtualizer.getVirtualItemForOffset(offset)
     const measurementKey = heights.measurementKey.value
     const rowRevisions: Record<string, string> = {}
@@ -105,7 +101,7 @@ export function useScrollMemory({
       {
         conversationId,
         state,
-        viewportHeight: clientHeight,
+        viewportHeight,
         measurementKey,
         rowRevisions,
         savedAt: Date.now(),

@@ -241,7 +241,10 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
   // --- Leaving
 
   onBeforeUnmount(() => {
-    if (scrollElement.value) memory.save(scrollElement.value, virtualizer.value, shift.value)
+    const { offset, viewportHeight } = position.value
+    const end = Math.max(totalSize.value, pinnedMinimum.value + shift.value)
+    const distance = following.isFollowing() ? 0 : Math.max(0, end - offset - viewportHeight)
+    memory.save(virtualizer.value, { offset, viewportHeight, distance })
     holder.dispose()
     clearTimeout(settleTimer)
     clearTimeout(scrollingTimer)
