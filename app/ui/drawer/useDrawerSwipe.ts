@@ -8,6 +8,8 @@ export interface DrawerSwipeOptions {
   isOpen: Readonly<Ref<boolean>>
   /** Called once at the end of a drag, when the state changes. */
   setOpen: (open: boolean) => void
+  /** Called when a drag begins. */
+  onDrag?: () => void
   side?: 'start' | 'end'
   /** A drag may begin anywhere while the panel is closed. */
   canOpen?: boolean
@@ -37,6 +39,7 @@ export function useDrawerSwipe({
   enabled,
   isOpen,
   setOpen,
+  onDrag,
   side = 'start',
   canOpen = false,
 }: DrawerSwipeOptions) {
@@ -88,6 +91,7 @@ export function useDrawerSwipe({
       if (Math.abs(dy) > Math.abs(dx) || isTowardClosed) return end()
       if (scrollsSideways(gesture.target) || isSelecting(gesture.target)) return end()
       gesture.phase = 'dragging'
+      onDrag?.()
       width = panel.value?.offsetWidth || width
       setStyle('transition', 'none')
     }
