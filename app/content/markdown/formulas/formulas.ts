@@ -44,8 +44,7 @@ async function typesetSomewhere(tex: string, isDisplay: boolean): Promise<string
 
 async function startWorker(): Promise<Typeset> {
   await loadWithRetry(() => import('katex/dist/katex.min.css'))
-  // Waits for the fonts, to avoid a layout shift.
-  await Promise.allSettled(FONTS.map((font) => document.fonts.load(font)))
+  const fonts = Promise.allSettled(FONTS.map((font) => document.fonts.load(font)))
   const thread = new Worker(new URL('./formulaWorker.ts', import.meta.url), { type: 'module' })
   const waiting = new Map<
     number,
@@ -64,10 +63,14 @@ async function startWorker(): Promise<Typeset> {
     for (const { reject } of waiting.values()) reject(event)
     waiting.clear()
   })
-  return (tex, isDisplay) =>
-    new Promise((resolve, reject) => {
+  return async (tex, isDisplay) => {
+    const html = await new Promise<string | null>((resolve, reject) => {
       const id = ++lastId
       waiting.set(id, { resolve, reject })
       thread.postMessage({ id, tex, isDisplay } satisfies FormulaRequest)
     })
+    // Without them, the formula would change its size.
+    await fonts
+    return html
+  }
 }
