@@ -191,6 +191,34 @@ test('a double click on a folder leaves the conversation alone that comes under 
   await expect(page.getByRole('textbox', { name: 'Rename' })).toHaveCount(0)
 })
 
+test('after a reload, an opened folder is there before the workspaces are read, and its rows stay where they are', async ({
+  page,
+}) => {
+  const { uid } = await signedInPerson(page)
+  const { workspaceId } = await fillWorkspace({ uid, conversations: 1, messages: 2 })
+  const api = apiOf(page)
+  const look = { iconName: 'icon-[solar--folder-bold]', iconColor: '#F97316' }
+  const { id: folderId } = await api.createFolder({ workspaceId, name: 'Travel', ...look })
+  const ask = { workspaceId, folderId, conversationId: null, askFrom: 'AUTO', trackingId: '1' }
+  await api.createMessageAskingAI({ ...ask, content: 'Where to go?' })
+  await page.goto('/en/chat')
+  await button(page, 'Folders').click()
+  await button(page, 'Travel').click()
+  const listed = row(page, 'Where to go?')
+  await expect(listed).toBeVisible()
+  await page.evaluate(() =>
+    indexedDB.databases().then((all) => all.map(({ name }) => indexedDB.deleteDatabase(name!))),
+  )
+
+  const release = await holdBack(page, '/workspaces')
+  await page.reload()
+  await expect(listed).toBeVisible()
+  const place = await listed.boundingBox()
+  release()
+  await expect(button(page, 'Folder options: Travel')).toBeVisible()
+  expect(await listed.boundingBox()).toEqual(place)
+})
+
 test('conversations appear together with the open Brains above them, but don’t wait for ever', async ({
   page,
 }) => {
