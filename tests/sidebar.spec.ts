@@ -52,6 +52,14 @@ test.describe('on a phone', () => {
       await opening.move(toOpen * 80, 0)
       await opening.lift()
       await expect(drawer(page)).toHaveClass(isOpen)
+
+      // As when a conversation that was tapped before arrives.
+      const late = await putFinger(page, page.locator('[data-conversation-id]').nth(5))
+      await late.move(toOpen * -100, 0)
+      await page.keyboard.press('Escape')
+      await late.move(toOpen * 50, 0)
+      await late.lift()
+      await expect(drawer(page)).not.toHaveClass(isOpen)
     })
   }
 

@@ -127,8 +127,9 @@ export function useDrawerSwipe({
   }
 
   function settle(open: boolean) {
+    // A tap just before may have closed the panel during the drag.
+    if (open !== isOpen.value && isOpen.value === gesture?.wasOpen) setOpen(open)
     end()
-    if (open !== isOpen.value) setOpen(open)
     requestAnimationFrame(() => requestAnimationFrame(clearStyles))
   }
 
