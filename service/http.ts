@@ -1,6 +1,7 @@
 import { readdirSync } from 'node:fs'
 import type { HttpBindings } from '@hono/node-server'
 import { Hono } from 'hono'
+import { compress } from 'hono/compress'
 import { cors } from 'hono/cors'
 import { operations } from '../api/operations'
 import { samplePicture } from './answers/samplePicture'
@@ -29,6 +30,8 @@ export async function createHttp(services: Services, control?: TestControl) {
       ],
     }),
   )
+
+  app.use(compress({ contentTypeFilter: /^application\/json/ }))
 
   app.get('/health', (context) => context.text('ok'))
   app.get('/sample-picture/:seed', (context) => samplePicture(Number(context.req.param('seed'))))
