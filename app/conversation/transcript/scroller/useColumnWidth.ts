@@ -13,7 +13,8 @@ export function useColumnWidth({
   rememberedWidth: number
   remember: (width: number) => void
 }) {
-  let transcriptWidth = rememberedWidth || maxWidth.value
+  // On a phone, the transcript is as wide as the window.
+  let transcriptWidth = rememberedWidth || window.innerWidth
   const columnWidth = ref(Math.min(transcriptWidth, maxWidth.value))
 
   const applyWidth = useDebounceFn(() => {
