@@ -14,6 +14,7 @@ const START_UP_TOPICS = [
   'session',
   'ui/errors',
   'models',
+  'models/specs',
   'content',
   'content/code',
   'composer',
