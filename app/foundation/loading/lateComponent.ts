@@ -1,6 +1,7 @@
 import { type AsyncComponentLoader, type Component, defineAsyncComponent, ref } from 'vue'
 import { lateTextsLoaded } from './lateTexts'
 import { loadWithRetry } from './loadWithRetry'
+import { loadingComponents } from './pageSettled'
 
 /** The number of visible components whose code has failed to load. */
 export const missingComponents = ref(0)
@@ -22,7 +23,7 @@ export async function rememberLoaded<T>(load: () => Promise<T>, loaded: T) {
 /** Undefined until `load` has loaded it: an import takes a while even if its module is there. */
 export const loadedComponent = <T>(load: () => Promise<T>) => loadedBy.get(load) as T | undefined
 
-/** A late component that isn't counted in `missingComponents`. */
+/** A late component that nobody waits for, neither the user nor `pageSettled`. */
 export const backgroundComponent = <T extends Component>(load: AsyncComponentLoader<T>): T =>
   defineAsyncComponent<T>(() => loadComponent(load))
 
@@ -30,10 +31,12 @@ export const backgroundComponent = <T extends Component>(load: AsyncComponentLoa
 export function lateComponent<T extends Component>(load: AsyncComponentLoader<T>): T {
   return defineAsyncComponent<T>(async () => {
     let hasFailed = false
+    loadingComponents.value++
     const loaded = await loadComponent(load, () => {
       if (!hasFailed) missingComponents.value++
       hasFailed = true
     })
+    loadingComponents.value--
     if (hasFailed) missingComponents.value--
     return loaded
   })

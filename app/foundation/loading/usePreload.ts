@@ -1,11 +1,11 @@
 import { onMounted } from 'vue'
 import { rememberLoaded } from './lateComponent'
-import { queriesSettled } from './queriesSettled'
+import { pageSettled } from './pageSettled'
 
 /** Loads what should open at once later. If that fails, it loads when it is needed. */
 export const usePreload = (load: () => Promise<unknown>) =>
   onMounted(() =>
-    queriesSettled()
+    pageSettled()
       .then(load)
       .then((loaded) => rememberLoaded(load, loaded))
       .catch(() => {}),

@@ -1,6 +1,6 @@
 import type { RecordKind } from '@api/records'
 import { type QueryClient, VueQueryPlugin } from '@tanstack/vue-query'
-import { queriesSettled, runningQueries } from '@/foundation/loading/queriesSettled'
+import { pageSettled, runningQueries } from '@/foundation/loading/pageSettled'
 import { openChannel } from '@/foundation/runtime/openChannel'
 import type { StartStep } from '@/foundation/runtime/StartStep'
 import { findService, provideService } from '@/foundation/runtime/services'
@@ -46,7 +46,7 @@ export const startQueryCache: StartStep = ({ app }) => {
   })
   app.use(VueQueryPlugin, { queryClient })
   // It reads all copies. The first page waits for its own.
-  void queriesSettled().then(() => deleteOldCopies(queryClient))
+  void pageSettled().then(() => deleteOldCopies(queryClient))
   setInterval(deleteOldCopies, DAY_MS, queryClient)
   provideService('$queryClient', queryClient)
   provideService('$followChange', followChanges(queryClient))

@@ -1,7 +1,7 @@
 import { onMounted } from 'vue'
 import { useRouter } from 'vue-router'
 import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
-import { queriesSettled } from '@/foundation/loading/queriesSettled'
+import { pageSettled } from '@/foundation/loading/pageSettled'
 import { runtimeConfig } from '@/foundation/runtime/runtimeConfig'
 
 /** Starts analytics after the first page, and only in a deployment that has set some up. */
@@ -9,7 +9,7 @@ export function useAnalytics() {
   const router = useRouter()
   onMounted(async () => {
     if (Object.keys(runtimeConfig().scripts).length === 0) return
-    await queriesSettled()
+    await pageSettled()
     const { startAnalytics } = await loadWithRetry(() => import('./startAnalytics'))
     startAnalytics(router)
   })

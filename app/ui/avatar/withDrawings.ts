@@ -1,6 +1,6 @@
 import { shallowRef } from 'vue'
 import { loadWithRetry } from '@/foundation/loading/loadWithRetry'
-import { queriesSettled } from '@/foundation/loading/queriesSettled'
+import { pageSettled } from '@/foundation/loading/pageSettled'
 import { TRANSPARENT_PIXEL } from '../image/transparentPixel'
 
 type Drawings = typeof import('./drawAvatars')
@@ -17,6 +17,6 @@ export function withDrawings(draw: (drawings: Drawings) => string): string {
 
 async function load() {
   isLoading = true
-  await queriesSettled()
+  await pageSettled()
   drawings.value = await loadWithRetry(() => import('./drawAvatars'))
 }
