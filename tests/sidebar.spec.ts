@@ -111,6 +111,7 @@ test.describe('on a phone', () => {
 
       await page.goto(`/en/chat/${conversationId}`)
       await expect(button(page, 'Messages')).toBeVisible()
+      await expect(button(page, 'Share')).toBeVisible()
       expect(await places()).toEqual([[], [expect.any(Number)]])
       // The next visit knows whether there is a list to open.
       await expect(page.locator('[data-conversation-id]').first()).toBeAttached()

@@ -7,9 +7,9 @@ import type { StartStep } from '@/foundation/runtime/StartStep'
 import { provideService, useService } from '@/foundation/runtime/services'
 import { settledUidOf } from '@/session/state/sessionSnapshot'
 import { createAccessLossReconciler } from './access/accessLossReconciler'
-import { readConversationAhead } from './conversations/readConversationAhead'
 import { composeRealtimeHandlers } from './event-handlers/composeRealtimeHandlers'
 import { createRealtimeNotices } from './event-handlers/realtimeNotices'
+import { readConversationAhead } from './messages/readConversationAhead'
 import { pollWhileDisconnected } from './realtime/pollWhileDisconnected'
 import { createRealtimeChannel } from './realtime/realtimeChannel'
 import { adoptArrivedConversations } from './sending/adoptArrivedConversations'
@@ -20,11 +20,11 @@ import { useMessageSendState } from './sending/useMessageSendState'
 import { useConversationStreamRuntime } from './stream/useConversationStreamRuntime'
 
 const HANDSHAKE_PATIENCE_MS = 1_500
-const CONNECTION_PATIENCE_MS = 200
+const PATIENCE_MS = 200
 
 export const startRealtime: StartStep = ({ app, router }) => {
   const tokens = useService('$accessTokenManager')
-  readConversationAhead(router)
+  const messagesRead = readConversationAhead(router)
   const queryClient = useService('$queryClient')
   const session = useService('$session')
   const settledUid = computed(() => settledUidOf(session.value))
@@ -93,5 +93,7 @@ export const startRealtime: StartStep = ({ app, router }) => {
       roomTarget.value = room ? conversationId : null
     },
   })
-  return Promise.race([connected.then(() => {}), promiseTimeout(CONNECTION_PATIENCE_MS)])
+  // With a stored copy, the page begins with its messages instead of placeholders.
+  const ready = Promise.all([connected, messagesRead]).then(() => {})
+  return Promise.race([ready, promiseTimeout(PATIENCE_MS)])
 }
