@@ -84,6 +84,28 @@ test.describe('on a phone', () => {
     await expect(drawer(page)).not.toHaveClass(isOpen)
   })
 
+  test('a conversation can be left while it loads, and has its list of messages afterwards', async ({
+    page,
+  }) => {
+    const { uid } = await signedInPerson(page)
+    const { conversationId } = await fillWorkspace({ uid, conversations: 3, messages: 6 })
+    const release = await holdBack(page, /\/messages\?/)
+    await page.goto(`/en/chat/${conversationId}`)
+    const newChat = drawer(page).getByRole('button', { name: 'New chat', includeHidden: true })
+    const finger = await putFinger(page, page.locator('main'))
+    await finger.move(200, 0)
+    await expect(newChat).toBeInViewport({ timeout: 1000 })
+    await finger.lift()
+    await newChat.tap()
+    await expect(page).toHaveURL(/chat$/)
+    release()
+    await expect(page.locator('.composer-text')).toBeVisible()
+
+    await page.goBack()
+    await button(page, 'Messages').tap()
+    await expect(page.getByRole('dialog', { name: 'Messages' })).toBeInViewport()
+  })
+
   test.describe('with motion', () => {
     test.use(WITH_MOTION)
 
