@@ -61,8 +61,8 @@ export async function timeFixedWork(phone: BrowserContext, app: string): Promise
   const page = await openOnPhone(phone)
   await page.goto(`${app}/robots.txt`)
   const times: number[] = []
-  for (let turn = 0; turn < 5; turn++) {
-    await settle(page)
+  for (let turn = 0; turn < 20; turn++) {
+    await page.waitForTimeout(200)
     times.push(
       await page.evaluate(() => {
         const startedAt = performance.now()

@@ -5,7 +5,7 @@ import { middleOf } from '../threadTime.ts'
 
 const TURNS = 3
 /** What the fixed work took where the budgets were set. They grow and shrink with it. */
-const USUAL_FIXED_WORK_MS = 130
+const USUAL_FIXED_WORK_MS = 110
 const BUDGETS = {
   'first visit, messages can be read': 4500,
   'first visit, one can write': 5500,
