@@ -40,8 +40,12 @@ const TAKE_OVER = `navigator.serviceWorker.getRegistration().then(({ waiting }) 
   return Boolean(waiting)
 })`
 
-/** The worker registers ten seconds after the start, and looks for another release once an hour. */
+/**
+ * The worker registers ten seconds after the start, and looks for another release once an hour. What the page loads
+ * ahead has arrived by then: see `expectOffered`.
+ */
 async function comeBackLater(page: Page) {
+  await page.waitForLoadState('networkidle')
   await page.clock.fastForward(10_000)
   await page.evaluate('navigator.serviceWorker.ready.then(() => {})')
   await page.clock.fastForward(3_600_000)
