@@ -11,6 +11,7 @@ import { contentPolicy } from './scripts/vite-content-policy.ts'
 import { diagramFrame } from './scripts/vite-diagram-frame.ts'
 import { firstFiles } from './scripts/vite-first-files.ts'
 import { moduleIcons } from './scripts/vite-icons.ts'
+import { lastingAssets } from './scripts/vite-lasting-assets.ts'
 import { libraryPatches } from './scripts/vite-library-patches.ts'
 import { markdownModules } from './scripts/vite-markdown.ts'
 import { leanMarkdownParser } from './scripts/vite-markdown-parser.ts'
@@ -38,6 +39,7 @@ export default defineConfig(({ command }) => {
       libraryPatches(),
       firstFiles(),
       diagramFrame(),
+      lastingAssets(),
       runtimeRecord(),
       oldestBrowsers({ disable: !hasDoubles }),
       contentPolicy(),
