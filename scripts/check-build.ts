@@ -41,14 +41,14 @@ const TAKE_OVER = `navigator.serviceWorker.getRegistration().then(({ waiting }) 
 })`
 
 /**
- * The worker registers ten seconds after the start, and looks for another release once an hour. What the page loads
- * ahead has arrived by then: see `expectOffered`.
+ * The worker registers ten seconds after the start, and looks for another release once an hour. Only the time of day
+ * moves on by that hour: with its timers, the page would connect and read everything again just when the next worker
+ * takes over. See `expectOffered`.
  */
 async function comeBackLater(page: Page) {
-  await page.waitForLoadState('networkidle')
   await page.clock.fastForward(10_000)
   await page.evaluate('navigator.serviceWorker.ready.then(() => {})')
-  await page.clock.fastForward(3_600_000)
+  await page.clock.setSystemTime((await page.evaluate<number>('Date.now()')) + 3_600_000)
   await page.evaluate("dispatchEvent(new Event('focus'))")
 }
 
@@ -56,7 +56,8 @@ const banner = (page: Page) => page.getByRole('status').getByText('A new version
 
 /**
  * Once every window has compared its release, none asks the old worker for anything while the next one takes over.
- * That would start the old worker again, and with a debugger attached Chromium then loses the response to a reload.
+ * Chromium would then keep the old worker for half a minute more. With a debugger attached it keeps it for good, or
+ * loses the response to a reload.
  */
 async function expectOffered(...pages: Page[]) {
   for (const page of pages) await expect(banner(page)).toBeVisible()
