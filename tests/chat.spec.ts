@@ -513,6 +513,8 @@ test.describe('with a back button', () => {
     const look = { iconName: 'icon-[solar--folder-bold]', iconColor: '#F97316' }
     await apiOf(page).createFolder({ workspaceId, name: 'Travel', ...look })
     await page.goto('/en/chat')
+    await expect(page.locator('[data-conversation-id]')).toBeAttached()
+    await page.reload()
     const drawer = page.locator('.main-sidebar.is-drawer-open')
     const dialog = page.getByRole('dialog')
     const back = () => page.evaluate(() => history.back())

@@ -1,4 +1,3 @@
-import { useEventListener, whenever } from '@vueuse/core'
 import { useRoute } from 'vue-router'
 import { isMdBreakpoint } from '@/foundation/platform/isMdBreakpoint'
 import { useCoarsePointer } from '@/foundation/platform/useCoarsePointer'
@@ -13,8 +12,8 @@ onUserDeparture(() => {
 
 /**
  * Restores the sidebar on wide windows. On phones the chat's opens at start, unless the URL names a conversation or
- * an overlay, the list is empty or the user has already interacted. A zoomed page on a laptop starts in the text.
- * Call it before the sidebar is drawn, which would move otherwise.
+ * an overlay, or the device knows of no conversations yet: later it would cover what somebody is about to press.
+ * A zoomed page on a laptop starts in the text. Call it before the sidebar is drawn, which would move otherwise.
  */
 export function useSidebarStart({ isChat = false } = {}) {
   if (hasStarted) return
@@ -23,14 +22,5 @@ export function useSidebarStart({ isChat = false } = {}) {
   reconcileFromPreference()
   const { params, hash } = useRoute()
   if (!isChat || !isMdBreakpoint() || !useCoarsePointer().value || params.id || hash) return
-
-  let isBusy = false
-  useEventListener(window, ['pointerdown', 'keydown'], () => (isBusy = true), { capture: true, once: true })
-  whenever(
-    usePreference('hasConversations'),
-    () => {
-      if (!isBusy && isMdBreakpoint()) setSidebarEphemeral('OPEN')
-    },
-    { immediate: true, once: true },
-  )
+  if (usePreference('hasConversations').value) setSidebarEphemeral('OPEN')
 }
