@@ -10,12 +10,13 @@ export interface ActionOptions {
   conversationId: Readonly<Ref<string | null>>
   /** Oldest first. */
   messages: Readonly<Ref<readonly ChatMessage[]>>
+  isAnswering: Readonly<Ref<boolean>>
 }
 
 export type ActionContext = ReturnType<typeof useActionContext>
 
 /** The open conversation, and the message on which each action was begun last. */
-export function useActionContext({ conversationId, messages }: ActionOptions) {
+export function useActionContext({ conversationId, messages, isAnswering }: ActionOptions) {
   const { toast } = useHapticToast()
   const { data } = useConversationQuery(conversationId)
   const conversation = computed(() => (data.value?.id === conversationId.value ? data.value : undefined))
@@ -59,5 +60,5 @@ export function useActionContext({ conversationId, messages }: ActionOptions) {
     return true
   }
 
-  return { conversationId, messages, conversation, workspaceId, running, run, tellFailure }
+  return { conversationId, messages, isAnswering, conversation, workspaceId, running, run, tellFailure }
 }

@@ -15,7 +15,7 @@ import type { ActionContext } from './useActionContext'
 
 /** Edits a question or regenerates an answer. Both replace the turn, and delete what came after it. */
 export function useTurnActions(context: ActionContext) {
-  const { conversationId, messages, conversation, workspaceId, running, run, tellFailure } = context
+  const { conversationId, messages, isAnswering, workspaceId, running, run, tellFailure } = context
   const { toast } = useHapticToast()
   const tellRefusal = useRefusalToast()
   const { uid } = useAuthState()
@@ -26,8 +26,7 @@ export function useTurnActions(context: ActionContext) {
   const { sendAccessFor, allowedModelIds } = useModelAccess(workspaceId)
   const turns = () => ({ messages: messages.value, uid: uid.value })
   /** Checked first, so that rows don't depend on the messages while an answer streams. */
-  const isResting = () =>
-    workspaceId.value !== null && !['BUSY', 'STREAMING'].includes(conversation.value?.status ?? '')
+  const isResting = () => workspaceId.value !== null && !isAnswering.value
 
   const editingMessageId = ref<string | null>(null)
   watch(

@@ -58,7 +58,12 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
     submit: send.submit,
   })
 
-  const actions = useMessageActions({ conversationId: canonicalId, messages })
+  /** From the moment a question is sent. Comments have no answer. */
+  const isAnswering = computed(() => {
+    const questions = send.operations.value.filter(({ snapshot }) => snapshot.askFrom)
+    return send.composerStatus(selectedId.value, detail.value?.status, questions) !== 'idle'
+  })
+  const actions = useMessageActions({ conversationId: canonicalId, messages, isAnswering })
   const { editingMessageId } = actions
   provideMessageActions({
     ...actions,

@@ -94,8 +94,12 @@ export function useMessageSendOperations() {
     isKnownProvisionalConversation: (conversationId: string) =>
       isProvisionalConversationId(conversationId) &&
       operations.value.some((operation) => operation.conversationId === conversationId),
-    composerStatus(conversationId: string | null, status?: ConversationStatus | null): ComposerStatus {
-      const composerStatus = composerStatusFor(operations.value, conversationId, status, isAwaitingAnswer)
+    composerStatus(
+      conversationId: string | null,
+      status?: ConversationStatus | null,
+      sent = operations.value,
+    ): ComposerStatus {
+      const composerStatus = composerStatusFor(sent, conversationId, status, isAwaitingAnswer)
       const isReplacing = [...sends.replacementsUnderWay.values()].some((id) => id === conversationId)
       return composerStatus === 'idle' && isReplacing ? 'busy' : composerStatus
     },
