@@ -242,7 +242,8 @@ test('a scroll by key goes its whole way through rows that were never drawn', as
     const moves = await logTranscript(page)
     const missing = async () => distance - (await moves()).reduce((sum, move) => sum + move, 0)
     await page.keyboard.press('PageUp')
-    await expect.poll(missing, { message: `press ${press}` }).toBeLessThanOrEqual(2)
+    // The browser scrolls by whole pixels, and may round one away with each row that gets its height meanwhile.
+    await expect.poll(missing, { message: `press ${press}` }).toBeLessThanOrEqual(4)
     await restingPlace(page)
     expect(await missing()).toBeGreaterThanOrEqual(-2)
   }
