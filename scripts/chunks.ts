@@ -51,11 +51,8 @@ const CHUNKS = {
   ],
   collapsible: ['app/ui/collapsible/'],
   modal: ['app/ui/dialog/', 'app/ui/sheet/'],
-  chat: [
-    'app/conversation/ChatPage.vue',
-    'app/server-state/startRealtime.ts',
-    'app/shell/layouts/ChatLayout.vue',
-  ],
+  realtime: ['app/server-state/startRealtime.ts'],
+  chat: ['app/conversation/ChatPage.vue', 'app/shell/layouts/ChatLayout.vue'],
   composer: ['app/composer/ChatComposer.vue'],
 }
 

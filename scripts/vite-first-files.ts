@@ -4,29 +4,47 @@ import { LOCALES, type LocaleCode } from '../app/foundation/i18n/locales.ts'
 
 type Bundle = NonNullable<IndexHtmlTransformContext['bundle']>
 
-const guards = 'session/guards/guards.ts'
 const frame = 'shell/layouts/StandaloneWideLayout.vue'
-const realtime = ['server-state/startRealtime.ts', 'server-state/realtime/keepConnected.ts']
-const chat = [guards, 'shell/layouts/ChatLayout.vue', ...realtime]
-const lab = [guards, 'shell/layouts/LabLayout.vue', ...realtime]
+const lab = 'shell/layouts/LabLayout.vue'
+const guards = 'session/guards/guards.ts'
+const connection = [guards, 'server-state/startRealtime.ts', 'server-state/realtime/keepConnected.ts']
 
-/** Lazy modules that a page always needs. Signed-out users see the first page instead of a private one. */
-const PAGES: { path: string; isPrivate?: boolean; modules: string[] }[] = [
-  { path: 'auth/sign-in', modules: [guards, frame, 'session/pages/SignInPage.vue'] },
-  { path: 'auth/sign-up', modules: [guards, frame, 'session/pages/SignUpPage.vue'] },
-  { path: '(chat.*)?$', isPrivate: true, modules: [...chat, 'conversation/ChatPage.vue'] },
-  { path: 'brains/', isPrivate: true, modules: [...lab, 'brain/BrainPage.vue'] },
-  { path: 'laboratory/council', isPrivate: true, modules: [...lab, 'laboratory/council/CouncilPage.vue'] },
-  { path: 'laboratory/agentic', isPrivate: true, modules: [...lab, 'laboratory/research/ResearchPage.vue'] },
-  { path: 'shared/chat/', modules: [frame, 'conversation/share/SharedConversationPage.vue'] },
-  { path: 'invitation', modules: [frame, 'workspace/invitation/InvitationPage.vue'] },
-  { path: 'models', modules: [frame, 'models/public-page/ModelsPage.vue'] },
-  { path: 'knowledge$', modules: [frame, 'site/knowledge/KnowledgePage.vue'] },
-  { path: 'knowledge/', modules: [frame, 'site/knowledge/KnowledgeArticlePage.vue'] },
-  { path: 'releases', modules: [frame, 'site/releases/ReleasesPage.vue'] },
-  { path: 'download', modules: [frame, 'site/download/DownloadPage.vue'] },
-  { path: 'support', modules: [frame, 'site/support/SupportPage.vue'] },
-  { path: '', modules: [frame] },
+/**
+ * Lazy modules that a page always needs, in steps: the first calls are made while the page's own code is on its way,
+ * and what comes after the page doesn't slow it down. Signed-out users see the first page instead of a private one.
+ */
+const PAGES: { path: string; isPrivate?: boolean; steps: string[][] }[] = [
+  { path: 'auth/sign-in', steps: [[guards, frame, 'session/pages/SignInPage.vue']] },
+  { path: 'auth/sign-up', steps: [[guards, frame, 'session/pages/SignUpPage.vue']] },
+  {
+    path: '(chat.*)?$',
+    isPrivate: true,
+    steps: [
+      connection,
+      ['shell/layouts/ChatLayout.vue', 'conversation/ChatPage.vue'],
+      ['composer/ChatComposer.vue'],
+    ],
+  },
+  { path: 'brains/', isPrivate: true, steps: [connection, [lab, 'brain/BrainPage.vue']] },
+  {
+    path: 'laboratory/council',
+    isPrivate: true,
+    steps: [connection, [lab, 'laboratory/council/CouncilPage.vue']],
+  },
+  {
+    path: 'laboratory/agentic',
+    isPrivate: true,
+    steps: [connection, [lab, 'laboratory/research/ResearchPage.vue']],
+  },
+  { path: 'shared/chat/', steps: [[frame, 'conversation/share/SharedConversationPage.vue']] },
+  { path: 'invitation', steps: [[frame, 'workspace/invitation/InvitationPage.vue']] },
+  { path: 'models', steps: [[frame, 'models/public-page/ModelsPage.vue']] },
+  { path: 'knowledge$', steps: [[frame, 'site/knowledge/KnowledgePage.vue']] },
+  { path: 'knowledge/', steps: [[frame, 'site/knowledge/KnowledgeArticlePage.vue']] },
+  { path: 'releases', steps: [[frame, 'site/releases/ReleasesPage.vue']] },
+  { path: 'download', steps: [[frame, 'site/download/DownloadPage.vue']] },
+  { path: 'support', steps: [[frame, 'site/support/SupportPage.vue']] },
+  { path: '', steps: [[frame]] },
 ]
 
 /** What a language's texts are drawn with. Names of models and companies are Latin everywhere. */
@@ -66,27 +84,41 @@ function listFiles(bundle: Bundle) {
   const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
   const fonts = Object.keys(bundle).filter((file) => file.endsWith('.woff2'))
   const chunkOf = (module: string) => {
-    const chunk = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(`/app/${module}`))
+    const chunk = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(`/${module}`))
     if (!chunk) throw new Error(`Nothing imports ${module} on demand: correct the list of pages`)
     return chunk
   }
 
-  return PAGES.map(({ path, isPrivate, modules }) => {
-    const loaded = new Set(['start.ts', ...modules].map(chunkOf))
-    // The loop also visits what is added on the way.
-    for (const { imports } of loaded)
-      for (const chunk of chunks) if (imports.includes(chunk.fileName)) loaded.add(chunk)
-    const files = [...loaded].flatMap((chunk) => [chunk.fileName, ...chunk.viteMetadata!.importedCss])
-    const later = new Set([...loaded].flatMap(({ dynamicImports }) => dynamicImports))
-    const textsIn = (code: string) =>
-      chunks.filter(
-        ({ fileName, facadeModuleId }) =>
-          later.has(fileName) && new RegExp(`/${code}(\\.json|\\.md)?$`).test(facadeModuleId ?? ''),
-      )
-    const byLocale = LOCALES.map(({ code }) => [
-      code,
-      [...fonts.filter((file) => FONTS[code].test(file)), ...textsIn(code).map(({ fileName }) => fileName)],
-    ])
-    return { path, isPrivate, files, byLocale: Object.fromEntries(byLocale) }
+  return PAGES.map(({ path, isPrivate, steps }) => {
+    // The page's own style sheet comes first, since the first paint waits for it.
+    const loaded = new Set(['index.html', 'app/start.ts'].map(chunkOf))
+    let count = 0
+    const files = steps.map((modules, step) => {
+      for (const module of modules) loaded.add(chunkOf(`app/${module}`))
+      // The loop also visits what is added on the way.
+      for (const { imports } of loaded)
+        for (const chunk of chunks) if (imports.includes(chunk.fileName)) loaded.add(chunk)
+      const added = [...loaded].slice(count)
+      count = loaded.size
+      const later = new Set(added.flatMap(({ dynamicImports }) => dynamicImports))
+      const textsIn = (code: string) =>
+        chunks.filter(
+          ({ fileName, facadeModuleId }) =>
+            later.has(fileName) && new RegExp(`/${code}(\\.json|\\.md)?$`).test(facadeModuleId ?? ''),
+        )
+      const byLocale = LOCALES.map(({ code }) => [
+        code,
+        [
+          ...textsIn(code).map(({ fileName }) => fileName),
+          // With the code that draws the page.
+          ...fonts.filter((file) => step === Math.min(1, steps.length - 1) && FONTS[code].test(file)),
+        ],
+      ])
+      return {
+        files: added.flatMap((chunk) => [...chunk.viteMetadata!.importedCss, chunk.fileName]),
+        byLocale: Object.fromEntries(byLocale),
+      }
+    })
+    return { path, isPrivate, steps: files }
   })
 }
