@@ -1,12 +1,11 @@
-import { onMounted, ref } from 'vue'
+let width: number | undefined
 
-const width = ref<number | null>(null)
-
-/** Width of classic scroll bars; 0 for overlay scroll bars. */
-export function useScrollbarWidth() {
-  onMounted(() => {
-    width.value ??= measure()
-  })
+/**
+ * Width of classic scroll bars; 0 for overlay scroll bars. Call it in `setup`: once a new page is in the document,
+ * measuring would lay it out before it is complete.
+ */
+export function useScrollbarWidth(): number {
+  width ??= measure()
   return width
 }
 
