@@ -1,7 +1,7 @@
 import type { StreamPart } from '@api/content'
 import { beforeEach, describe, expect, test } from 'vitest'
 import { answer } from '../testing/records'
-import { hashStreamParts } from './streamParts'
+import { hashStreamParts, joinTextDeltas } from './streamParts'
 import { type ConversationStreamRuntime, createConversationStreamRuntime } from './streamRuntime'
 
 const conversationId = 'conversation'
@@ -61,6 +61,17 @@ describe('the text comes out whole', () => {
     chunk(text(99))
     expect(shown()).toMatchObject({ content: whole, isStreaming: false })
   })
+})
+
+test('nothing shows behind a gap until the last of several readings has come', () => {
+  streams.setCatchingUp(conversationId, true)
+  for (const part of log.slice(20)) chunk(part)
+  const early = pending(log.slice(0, 10))
+  streams.setCatchingUp(conversationId, true)
+  streams.setCatchingUp(conversationId, false)
+  expect(shown(early).content).toBe(joinTextDeltas(log.slice(0, 10)))
+  streams.setCatchingUp(conversationId, false)
+  expect(shown(pending(log.slice(0, 20))).content).toBe(whole)
 })
 
 test('what a screen holds does not change under it', () => {

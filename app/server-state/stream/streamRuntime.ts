@@ -63,8 +63,8 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
   const errors = shallowReactive(new Map<string, StreamError>())
   const errorOwners = new Map<string, string>()
   const activeMarks = new Map<string, { revision: number; questionId?: string }>()
-  /** Conversations whose history is being read because live parts were missed. */
-  const catchingUp = new Set<string>()
+  /** How often each conversation's history is being read because live parts were missed. */
+  const catchingUp = new Map<string, number>()
   const changes = shallowRef(0)
   /** Part lists in use by components. They are copied before a part is added. */
   const shown = new WeakSet<StreamPart[]>()
@@ -217,7 +217,7 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
       const live = ofConversation(entries.get(id), conversationId)
       const kept = ofConversation(overlays.get(id), conversationId)
       const error = errorOwners.get(id) === conversationId ? (toRaw(errors).get(id) ?? null) : null
-      const hasMissedParts = catchingUp.has(conversationId)
+      const hasMissedParts = Boolean(catchingUp.get(conversationId))
       const last = presented.get(message)
       const isSame = last?.live === live && last?.kept === kept && last?.error === error
       if (last && isSame && last.hasMissedParts === hasMissedParts) return last.result
@@ -247,8 +247,8 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     isFollowing: (messageId: string) => entries.has(messageId),
     /** While catching up, parts after a gap stay hidden. */
     setCatchingUp(conversationId: string, isCatchingUp: boolean) {
-      if (isCatchingUp) catchingUp.add(conversationId)
-      else catchingUp.delete(conversationId)
+      const readings = (catchingUp.get(conversationId) ?? 0) + (isCatchingUp ? 1 : -1)
+      catchingUp.set(conversationId, Math.max(0, readings))
       changes.value++
     },
     consume,
