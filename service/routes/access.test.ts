@@ -19,8 +19,8 @@ async function start() {
     trackingId: 't',
     content: 'demo:remember this',
   }
-  const sent = await mina.createMessageAskingAI({ ...question, conversationId: null, brainId: brain.id })
   const window = await service.listen('mina')
+  const sent = await mina.createMessageAskingAI({ ...question, conversationId: null, brainId: brain.id })
   const { entryId } = await window.until('brain:entry_created')
   return {
     ...service,
