@@ -234,6 +234,8 @@ for (const device of [
       await fillWorkspace({ uid, conversations: 5, messages: 2 })
       await finishLessons(page, uid, ['welcome', 'first-answer', 'folders', 'invite', 'tools-sheet'])
       await page.goto('/en/chat')
+      if (device.isMobile)
+        await page.getByRole('main').getByRole('button', { name: 'Show or hide the sidebar' }).tap()
       await waitForMark(page, 'laboratory-1')
       const laboratory = page.getByRole('dialog', { name: 'Laboratory', exact: true })
 
