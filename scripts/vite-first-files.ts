@@ -110,8 +110,7 @@ function listFiles(bundle: Bundle) {
         code,
         [
           ...textsIn(code).map(({ fileName }) => fileName),
-          // With the code that draws the page.
-          ...fonts.filter((file) => step === Math.min(1, steps.length - 1) && FONTS[code].test(file)),
+          ...fonts.filter((file) => !step && FONTS[code].test(file)),
         ],
       ])
       return {
