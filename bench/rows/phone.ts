@@ -117,6 +117,8 @@ async function timeTaps(page: Page, addresses: string[], note: Note) {
     await page.locator('.composer-text').tap()
     await page.keyboard.type('A question')
     await tap('tap on "Send"', button('Send'))
+    // The notice that it has answered would lie over what is tapped next.
+    await button('Send').waitFor()
     await openSidebar()
     await workspace.tap()
     await button(/^Second/).tap()
