@@ -229,20 +229,18 @@ test('conversations appear together with the open Brains above them, but don’t
   )
   const listed = row(page, 'Conversation 3')
   const brains = /\/brains\?/
-  let release = await holdBack(page, brains)
+  await holdBack(page, brains)
   await page.reload()
   await expect(listed).toBeVisible()
   await button(page, 'Brains').click()
   await expect(button(page, 'Brains')).toHaveAttribute('aria-expanded', 'true')
   await expect(listed).toBeVisible()
-  release()
 
-  const cut = await cutCalls(page, brains)
+  await cutCalls(page, brains)
   await page.reload()
   await expect(listed).toBeVisible()
-  await cut.mend()
 
-  release = await holdBack(page, brains)
+  const release = await holdBack(page, brains)
   const answered = page.waitForResponse(/\/conversations\?/)
   await page.reload()
   // As first painted.
