@@ -242,8 +242,7 @@ test('a scroll by key goes its whole way through rows that were never drawn', as
     const moves = await logTranscript(page)
     const missing = async () => distance - (await moves()).reduce((sum, move) => sum + move, 0)
     await page.keyboard.press('PageUp')
-    // The browser scrolls by whole pixels, and may round one away with each row that gets its height meanwhile.
-    await expect.poll(missing, { message: `press ${press}` }).toBeLessThanOrEqual(4)
+    await expect.poll(missing, { message: `press ${press}` }).toBeLessThanOrEqual(2)
     await restingPlace(page)
     expect(await missing()).toBeGreaterThanOrEqual(-2)
   }
