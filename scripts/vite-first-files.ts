@@ -10,8 +10,8 @@ const guards = 'session/guards/guards.ts'
 const connection = [guards, 'server-state/startRealtime.ts', 'server-state/realtime/keepConnected.ts']
 
 /**
- * Lazy modules that a page always needs, in steps: the first calls are made while the page's own code is on its way,
- * and what comes after the page doesn't slow it down. Signed-out users see the first page instead of a private one.
+ * Lazy modules that a page always needs, in steps: the first calls are made while the page's own code is on its way.
+ * Signed-out users see the first page instead of a private one.
  */
 const PAGES: { path: string; isPrivate?: boolean; steps: string[][] }[] = [
   { path: 'auth/sign-in', steps: [[guards, frame, 'session/pages/SignInPage.vue']] },
@@ -19,11 +19,7 @@ const PAGES: { path: string; isPrivate?: boolean; steps: string[][] }[] = [
   {
     path: '(chat.*)?$',
     isPrivate: true,
-    steps: [
-      connection,
-      ['shell/layouts/ChatLayout.vue', 'conversation/ChatPage.vue'],
-      ['composer/ChatComposer.vue'],
-    ],
+    steps: [connection, ['shell/layouts/ChatLayout.vue', 'conversation/ChatPage.vue']],
   },
   { path: 'brains/', isPrivate: true, steps: [connection, [lab, 'brain/BrainPage.vue']] },
   {

@@ -37,10 +37,7 @@ async function openConversation(page: Page, app: string) {
   return page.url()
 }
 
-/**
- * Counts what the page had asked for when the first `wanted` element stood in it, except what it fetches ahead at low
- * priority for afterwards.
- */
+/** Counts what the page had asked for when the first `wanted` element stood in it. */
 export async function scriptBytes(page: Page, address: string, wanted: string) {
   const scripts = new Map<string, Response>()
   page.on('response', (response) => {
@@ -59,11 +56,9 @@ export async function scriptBytes(page: Page, address: string, wanted: string) {
   await page.locator(wanted).last().waitFor()
   const asked = await page.evaluate(() => {
     const usable = performance.getEntriesByName('usable')[0]!.startTime
-    const links = document.querySelectorAll<HTMLLinkElement>('link[fetchpriority="low"]')
-    const forLater = new Set([...links].map(({ href }) => href))
     return performance
       .getEntriesByType('resource')
-      .filter(({ name, startTime }) => startTime < usable && !forLater.has(name))
+      .filter(({ startTime }) => startTime < usable)
       .map(({ name }) => name)
   })
   const bodies = await Promise.all(asked.map((url) => scripts.get(url)?.body() ?? ''))
