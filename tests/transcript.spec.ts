@@ -231,6 +231,19 @@ test('one comes back to where one left', async ({ page }) => {
   await expect.poll(() => reading(page)).toEqual(left)
 })
 
+test('the text stands still while one turns the wheel on at its end', async ({ page }) => {
+  await openLongAnswer(page)
+  await transcript(page).hover()
+  await page.mouse.wheel(0, 100)
+  await restingPlace(page)
+  const moves = await logTranscript(page)
+  for (let turn = 0; turn < 5; turn++) {
+    await page.mouse.wheel(0, 100)
+    await restingPlace(page)
+  }
+  expect(largest(await moves())).toBe(0)
+})
+
 test('a scroll by key goes its whole way through rows that were never drawn', async ({ page }) => {
   await open(page, { query: 'total=600' })
   await transcript(page).focus()

@@ -145,10 +145,12 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     { flush: 'post' },
   )
 
-  /** One pixel above the end, like the follow engine, or the text would jump to and fro between the two. */
+  /** One pixel above the end, like the follow engine. Who scrolls further stays there, or the text would tremble. */
   function pinToEnd() {
     const element = scrollElement.value
-    if (element) element.scrollTop = element.scrollHeight - element.clientHeight - 1
+    if (!element) return
+    const end = element.scrollHeight - element.clientHeight - 1
+    if (element.scrollTop < end) element.scrollTop = end
   }
 
   // --- Settling
