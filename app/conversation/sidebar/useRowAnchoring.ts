@@ -17,7 +17,7 @@ export function useRowAnchoring({ list, rows, items }: ScrolledRows) {
   /** Where a list at its top has been scrolled to, to keep its rows under the pointer. */
   let heldAt = 0
   useEventListener(list, 'mouseleave', () => {
-    if (list.value?.scrollTop === heldAt) list.value.scrollTop = 0
+    if (list.value && list.value.scrollTop <= heldAt) list.value.scrollTop = 0
     heldAt = 0
   })
 
@@ -48,6 +48,6 @@ export function useRowAnchoring({ list, rows, items }: ScrolledRows) {
     const move = hovered && moveOf(hovered) >= 0 ? moveOf(hovered) : moves[moves.length >> 1]
     if (!move || !list.value) return
     list.value.scrollTop = scrollTop + move
-    if (scrollTop === heldAt) heldAt = list.value.scrollTop
+    if (scrollTop <= heldAt) heldAt = list.value.scrollTop
   })
 }
