@@ -1,6 +1,7 @@
 import type { VirtualItem } from '@tanstack/vue-virtual'
 import { useEventListener } from '@vueuse/core'
 import { nextTick, type Ref, watch } from 'vue'
+import { useCoarsePointer } from '@/foundation/platform/useCoarsePointer'
 
 interface ScrolledRows {
   list: Readonly<Ref<HTMLElement | null>>
@@ -14,6 +15,7 @@ interface ScrolledRows {
  * list at its top shows what is new there, except while the pointer is on a row that may be about to be pressed.
  */
 export function useRowAnchoring({ list, rows, items }: ScrolledRows) {
+  const isTouch = useCoarsePointer()
   /** Where a list at its top has been scrolled to, to keep its rows under the pointer. */
   let heldAt = 0
   useEventListener(list, 'mouseleave', () => {
@@ -34,7 +36,9 @@ export function useRowAnchoring({ list, rows, items }: ScrolledRows) {
     const { scrollTop = 0, clientHeight = 0 } = list.value ?? {}
     const seen = shown.filter(({ start }) => start >= scrollTop && start < scrollTop + clientHeight)
     const focused = document.activeElement as HTMLElement | null
-    const hovered = seen.find(({ index }) => list.value?.querySelector(`[data-index="${index}"]:hover`))
+    const isHovered = ({ index }: VirtualItem) => list.value?.querySelector(`[data-index="${index}"]:hover`)
+    // A row that was tapped counts as hovered until the next tap.
+    const hovered = !isTouch.value && seen.find(isHovered)
 
     await nextTick()
     // An element loses the focus when it is moved in the page. What is typed next would go to the composer.
