@@ -15,15 +15,16 @@ const stored = createPersistedSelection('folder')
 /** The folder that new conversations go into. */
 export function useSelectedFolder() {
   const router = useRouter()
-  const { currentWorkspaceId } = useCurrentWorkspace()
+  const { currentWorkspaceId, selectedWorkspaceId } = useCurrentWorkspace()
   const { data: workspaces } = useWorkspaceListQuery()
   const { data: folders } = useFoldersQuery(currentWorkspaceId)
 
   const currentFolderId = computed(() => {
     const selection = readSelection(stored.value)
     // After a reload, the folder stays open while the workspaces load.
-    const isElsewhere = workspaces.value && selection?.workspaceId !== currentWorkspaceId.value
-    if (!selection || isElsewhere) return null
+    const likelyWorkspaceId = selectedWorkspaceId.value ?? selection?.workspaceId
+    const workspaceId = workspaces.value ? currentWorkspaceId.value : likelyWorkspaceId
+    if (!selection || selection.workspaceId !== workspaceId) return null
     const isThere = !folders.value || folders.value.some(({ id }) => id === selection.folderId)
     return isThere ? selection.folderId : null
   })

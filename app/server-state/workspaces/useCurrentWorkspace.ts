@@ -26,7 +26,7 @@ export function useCurrentWorkspace() {
     if (exitConversation) void router.push('/chat')
   }
 
-  return { currentWorkspaceId, setSelectedWorkspaceId }
+  return { currentWorkspaceId, selectedWorkspaceId, setSelectedWorkspaceId }
 }
 
 export function clearSelectedWorkspaceIf(workspaceId: string) {
