@@ -91,13 +91,16 @@ export function useChatWriting({ shown, composer, onSubmitted, revealMessage }: 
 
   /** The question just sent, which is scrolled to the top to make room for its answer. */
   const pinnedMessageId = ref<string | null>(null)
-  // Without the old answer, everything above would come down.
+  let pinnedBefore: string | null = null
+  // Without the old answer, everything above would come down. It is there again after a refusal.
   watch(
     actions.regeneratingMessageId,
-    (id) => {
-      const until = messages.value.findIndex((message) => message.id === id) + 1
+    (id, before) => {
+      const until = messages.value.findIndex((message) => message.id === (id ?? before)) + 1
       const question = messages.value.slice(0, until).findLast(({ role }) => role === 'USER')
-      if (question) pinnedMessageId.value = question.localMessageId ?? question.id
+      if (!question) return
+      if (id) pinnedBefore = pinnedMessageId.value
+      pinnedMessageId.value = id ? (question.localMessageId ?? question.id) : pinnedBefore
     },
     { flush: 'sync' },
   )
