@@ -3,6 +3,7 @@ import type { Query, QueryClient, QueryKey } from '@tanstack/vue-query'
 import { changeJournalOf } from '../cache/changeJournal'
 import { persistenceOf, persistQueries } from '../cache/persistence'
 import { persistWhenIdle } from '../cache/persistWhenIdle'
+import { findFirstReads } from '../cache/readAgain'
 import {
   COUNCIL_HISTORY_SCOPE,
   messageQueryKeys,
@@ -106,7 +107,9 @@ export async function refetchConversationHistory(
   const isUnopened = ({ queryKey, options }: Query) => isHistory(queryKey) && !options.queryFn
   await queryClient.invalidateQueries({ predicate: isUnopened, refetchType: 'none' })
   const filters = { predicate: ({ queryKey, options }: Query) => isHistory(queryKey) && !!options.queryFn }
+  const firstReads = findFirstReads(queryClient, filters)
   await queryClient.refetchQueries(filters)
+  if (firstReads.length) await queryClient.refetchQueries(filters, { cancelRefetch: false })
   const histories = queryClient.getQueryCache().findAll(filters)
   return histories.some(({ state }) => state.status === 'success' && !state.isInvalidated)
 }

@@ -10,8 +10,6 @@ export interface AnswerState {
   error: StreamError | null
   /** The reasoning of a finished answer. */
   overlay?: readonly ReasoningOverlayEntry[]
-  /** Live parts were missed, and the history is being refetched. */
-  hasMissedParts?: boolean
 }
 
 export function presentAnswer(message: AssistantMessage & ChatMessage, state: AnswerState): ChatMessage {
@@ -33,14 +31,11 @@ function presentFinished(
   }
 }
 
-function presentRunning(
-  message: AssistantMessage & ChatMessage,
-  { live, error, hasMissedParts }: AnswerState,
-): ChatMessage {
+function presentRunning(message: AssistantMessage & ChatMessage, { live, error }: AnswerState): ChatMessage {
   const { activeStreamBuffer: buffer } = message
   const rest = buffer?.length ? restStreamView(buffer) : undefined
   const joined = live ? continueRest(live, rest) : { parts: rest?.parts ?? [], text: rest?.content ?? '' }
-  const { parts, text } = hasMissedParts ? untilGap(joined) : joined
+  const { parts, text } = live?.gapAt === undefined ? joined : untilGap(joined, rest)
   const hasStreamData = live !== undefined || buffer !== undefined
   const streamRevision = live
     ? `live:${live.revision}:${parts.length}`
@@ -74,8 +69,13 @@ function continueRest(
   return { parts, text: joinTextDeltas(parts) }
 }
 
-function untilGap(answer: Pick<StreamEntry, 'parts' | 'text'>): Pick<StreamEntry, 'parts' | 'text'> {
-  const end = answer.parts.findIndex(({ seq }, index) => seq !== index)
+function untilGap(
+  answer: Pick<StreamEntry, 'parts' | 'text'>,
+  rest: RestStreamView | undefined,
+): Pick<StreamEntry, 'parts' | 'text'> {
+  // What the stored parts lack won't come any more.
+  let next = (rest?.parts.at(-1)?.seq ?? -1) + 1
+  const end = answer.parts.findIndex(({ seq }) => seq >= next && seq !== next++)
   if (end < 0) return answer
   const parts = answer.parts.slice(0, end)
   return { parts, text: joinTextDeltas(parts) }

@@ -1,7 +1,10 @@
-import { QueryClient } from '@tanstack/vue-query'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { QueryClient, QueryObserver } from '@tanstack/vue-query'
+import { promiseTimeout } from '@vueuse/core'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { ref } from 'vue'
+import { newHistory } from '../messages/historyPages'
 import { conversationQueryKeys } from '../query-keys/conversationQueryKeys'
+import { messageQueryKeys } from '../query-keys/messageQueryKeys'
 import { createFakeSocket } from '../testing/fakeSocket'
 import { answer, conversation } from '../testing/records'
 import { bindConversationStreams } from './streamBinder'
@@ -58,12 +61,13 @@ test('the first part shows at once, the next ones together 25 ms later', () => {
   vi.advanceTimersByTime(10)
   chunk(1)
   vi.advanceTimersByTime(10)
-  chunk(2)
+  // A service may leave out numbers.
+  chunk(3)
   expect(text()).toBe('0')
   vi.advanceTimersByTime(5)
-  expect(text()).toBe('012')
-  chunk(3)
+  expect(text()).toBe('013')
   chunk(4)
+  chunk(5)
   socket.receive('conversation:stream_error', {
     conversationId,
     aiMessageId: 'answer',
@@ -71,7 +75,62 @@ test('the first part shows at once, the next ones together 25 ms later', () => {
     message: 'Broken',
     httpStatus: 500,
   })
-  expect(text()).toBe('01234')
+  expect(text()).toBe('01345')
+})
+
+describe('after missed parts, the text goes on once the history has been read', () => {
+  const read = vi.fn(() => promiseTimeout(100).then(() => newHistory([])))
+  function open() {
+    const queryKey = messageQueryKeys.history('sara', 'workspace', conversationId)
+    new QueryObserver(queryClient, { queryKey, queryFn: read, retry: false }).subscribe(() => {})
+  }
+
+  test.each([
+    ['at once', 100, () => {}],
+    ['again 3 s after a refusal', 3_100, () => read.mockRejectedValueOnce(new Error('Refused'))],
+  ])('%s', async (_, after, prepare) => {
+    open()
+    await vi.advanceTimersByTimeAsync(100)
+    prepare()
+    chunk(0)
+    activeConversationId.value = conversationId
+    chunk(2)
+    await vi.advanceTimersByTimeAsync(25 + after - 1)
+    expect(text()).toBe('0')
+    await vi.advanceTimersByTimeAsync(1)
+    expect(text()).toBe('02')
+  })
+
+  test('twice, if the first reading had begun before', async () => {
+    open()
+    chunk(2)
+    await vi.advanceTimersByTimeAsync(199)
+    expect(text()).toBe('')
+    await vi.advanceTimersByTimeAsync(1)
+    expect(text()).toBe('2')
+  })
+
+  test('when a page has opened the conversation', async () => {
+    chunk(2)
+    await vi.advanceTimersByTimeAsync(2_000)
+    open()
+    await vi.advanceTimersByTimeAsync(999)
+    expect(text()).toBe('')
+    await vi.advanceTimersByTimeAsync(101)
+    expect(text()).toBe('2')
+  })
+
+  test('which is no longer tried once the answer has ended', async () => {
+    read.mockClear().mockRejectedValue(new Error('Refused'))
+    open()
+    chunk(2)
+    await vi.advanceTimersByTimeAsync(10_000)
+    status('IDLE')
+    await vi.advanceTimersByTimeAsync(3_000)
+    const reads = read.mock.calls.length
+    await vi.advanceTimersByTimeAsync(20_000)
+    expect(read).toHaveBeenCalledTimes(reads)
+  })
 })
 
 test.each([
@@ -131,11 +190,12 @@ test('events count only for the user whom the service has confirmed', () => {
   chunk(0)
   socket.receive('disconnect')
   chunk(1)
+  expect(text()).toBe('0')
   socket.receive('handshake')
   settledUid.value = null
-  chunk(2)
+  chunk(1)
   vi.advanceTimersByTime(25)
-  expect(text()).toBe('02')
+  expect(text()).toBe('01')
   settledUid.value = 'omid'
   streams.setOwner('omid')
   chunk(0)

@@ -5,6 +5,7 @@ import type {
   StreamErrorEvent,
 } from '@api/events'
 import type { QueryClient } from '@tanstack/vue-query'
+import { promiseTimeout } from '@vueuse/core'
 import { type Ref, watch } from 'vue'
 import { readAgain } from '../cache/readAgain'
 import { isCanonicalConversationId } from '../conversations/conversationIds'
@@ -37,11 +38,15 @@ export interface StreamBinderOptions extends StreamCallbacks {
 const CHUNK_WINDOW_MS = 25
 /** After such a silence, the event that comes next may have got lost. Models may think for long. */
 const SILENCE_MS = { whileAnswering: 30_000, afterAnswer: 3_000 }
+/** Between attempts to read missed parts, which fail while no page has opened the conversation. */
+const READ_AGAIN_MS = 3_000
 
 /** Passes stream events to the runtime, and replaces live answers by the stored history when they end. */
 export function bindConversationStreams(options: StreamBinderOptions) {
   const { source, activeConversationId, queryClient, streams } = options
   let heldChunks: StreamChunkEvent[] = []
+  /** Answers of which no part was missed since a conversation was opened or the connection came back. */
+  const followed = new Set<string>()
   let chunkWindow: ReturnType<typeof setTimeout> | undefined
   /** For each conversation whose answer this window follows. */
   const silences = new Map<string, ReturnType<typeof setTimeout>>()
@@ -62,6 +67,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
   const stopWatching = watch(activeConversationId, joinRoom, { flush: 'sync' })
 
   function joinRoom() {
+    followed.clear()
     const conversationId = activeConversationId.value
     if (gate.liveUid() && isCanonicalConversationId(conversationId))
       source.emit('conversation:join', { conversationId })
@@ -75,13 +81,7 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     const open = activeConversationId.value ?? options.shownConversationId?.value
     void readAgain(queryClient, { queryKey: conversationQueryKeys.byUser(uid) })
     const reading = readAgain(queryClient, { queryKey: messageQueryKeys.byUser(uid) }).then(() => true)
-    if (open) void catchUpWithHistory(uid, open, reading)
-  }
-
-  async function catchUpWithHistory(uid: string, conversationId: string, reading: Promise<boolean>) {
-    streams.setCatchingUp(conversationId, true)
-    await settleFromHistory(uid, conversationId, reading)
-    streams.setCatchingUp(conversationId, false)
+    if (open) void settleFromHistory(uid, open, reading)
   }
 
   /** Drops live answers that the history contains completely. */
@@ -111,24 +111,36 @@ export function bindConversationStreams(options: StreamBinderOptions) {
     chunkWindow = undefined
     const chunks = heldChunks
     heldChunks = []
-    if (gate.liveUid()) for (const chunk of chunks) streams.consume({ kind: 'chunk', ...chunk })
+    const uid = gate.liveUid()
+    if (uid) for (const chunk of chunks) consumeChunk(uid, chunk)
+  }
+
+  function consumeChunk(uid: string, chunk: StreamChunkEvent) {
+    const { aiMessageId } = chunk
+    const isReading = streams.gapIn(aiMessageId) !== undefined
+    streams.consume({ kind: 'chunk', isFollowed: followed.has(aiMessageId), ...chunk })
+    followed.add(aiMessageId)
+    if (!isReading) void readMissedParts(uid, chunk)
+  }
+
+  /** Until the history has been read, the text ends where parts were missed. */
+  async function readMissedParts(uid: string, { conversationId, aiMessageId }: StreamChunkEvent) {
+    let gapAt = streams.gapIn(aiMessageId)
+    while (gapAt !== undefined) {
+      const isRead = await refetchConversationHistory(queryClient, uid, conversationId)
+      if (isRead) streams.closeGap(aiMessageId, gapAt)
+      else await promiseTimeout(READ_AGAIN_MS)
+      gapAt = streams.gapIn(aiMessageId)
+    }
   }
 
   gate.on('conversation:stream_chunk', (chunk, uid) => {
-    const { conversationId, aiMessageId } = chunk
-    awaitEvent(conversationId, SILENCE_MS.whileAnswering)
-    const isFollowed =
-      streams.isFollowing(aiMessageId) || heldChunks.some((held) => held.aiMessageId === aiMessageId)
-    // The answer started before this window joined.
-    if (chunk.part.seq > 0 && !isFollowed) {
-      const reading = refetchConversationHistory(queryClient, uid, conversationId)
-      void catchUpWithHistory(uid, conversationId, reading)
-    }
+    awaitEvent(chunk.conversationId, SILENCE_MS.whileAnswering)
     if (chunkWindow !== undefined) {
       heldChunks.push(chunk)
       return
     }
-    streams.consume({ kind: 'chunk', ...chunk })
+    consumeChunk(uid, chunk)
     chunkWindow = setTimeout(flushChunks, CHUNK_WINDOW_MS)
   })
 

@@ -63,15 +63,25 @@ describe('the text comes out whole', () => {
   })
 })
 
-test('nothing shows behind a gap until the last of several readings has come', () => {
-  streams.setCatchingUp(conversationId, true)
-  for (const part of log.slice(20)) chunk(part)
-  const early = pending(log.slice(0, 10))
-  streams.setCatchingUp(conversationId, true)
-  streams.setCatchingUp(conversationId, false)
-  expect(shown(early).content).toBe(joinTextDeltas(log.slice(0, 10)))
-  streams.setCatchingUp(conversationId, false)
-  expect(shown(pending(log.slice(0, 20))).content).toBe(whole)
+describe('nothing shows behind a gap', () => {
+  const until = (end: number) => joinTextDeltas(log.slice(0, end))
+
+  test('until the history fills it', () => {
+    for (const part of [...log.slice(0, 5), ...log.slice(20)]) chunk(part)
+    expect(shown().content).toBe(until(5))
+    expect(shown(pending(log.slice(0, 10))).content).toBe(until(10))
+    expect(shown(pending(log.slice(0, 20))).content).toBe(whole)
+  })
+
+  test('unless the history, read after the last one, lacks the same parts', () => {
+    const kept = log.filter(({ seq }) => seq !== 7 && seq !== 30)
+    for (const part of kept) chunk(part)
+    expect(shown(pending(kept.slice(0, 20))).content).toBe(until(30).replace('7 ', ''))
+    streams.closeGap('answer', 8)
+    expect(shown().content).toBe(until(7))
+    streams.closeGap('answer', 31)
+    expect(shown().content).toBe(joinTextDeltas(kept))
+  })
 })
 
 test('what a screen holds does not change under it', () => {

@@ -18,11 +18,13 @@ export interface StreamEntry {
   phase: 'streaming' | 'ended' | 'error'
   /** True if the parts are the server's final list. */
   authoritative: boolean
+  /** The last part before which others were missed, until the history has been read. */
+  gapAt?: number
   revision: number
 }
 
 export type StreamRuntimeEvent =
-  | ({ kind: 'chunk' } & StreamChunkEvent)
+  | ({ kind: 'chunk'; isFollowed?: boolean } & StreamChunkEvent)
   | ({ kind: 'ended' } & StreamEndedEvent)
   | ({ kind: 'error' } & StreamErrorEvent)
 
@@ -47,7 +49,6 @@ interface Presented {
   live?: StreamEntry
   kept?: ReasoningOverlayRecord
   error: StreamError | null
-  hasMissedParts: boolean
   result: ChatMessage
 }
 
@@ -63,8 +64,6 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
   const errors = shallowReactive(new Map<string, StreamError>())
   const errorOwners = new Map<string, string>()
   const activeMarks = new Map<string, { revision: number; questionId?: string }>()
-  /** How often each conversation's history is being read because live parts were missed. */
-  const catchingUp = new Map<string, number>()
   const changes = shallowRef(0)
   /** Part lists in use by components. They are copied before a part is added. */
   const shown = new WeakSet<StreamPart[]>()
@@ -97,11 +96,13 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     if (event.kind === 'chunk') {
       const part = validateStreamPart(event.part)
       if (!part || (existing && existing.phase !== 'streaming')) return
+      const next = (existing?.parts.at(-1)?.seq ?? -1) + 1
       write(aiMessageId, {
         conversationId,
         ...addPart(existing, part),
         phase: 'streaming',
         authoritative: false,
+        gapAt: part.seq > next && !event.isFollowed ? part.seq : existing?.gapAt,
       })
     } else if (event.kind === 'ended') {
       if (!Array.isArray(event.buffer)) return
@@ -141,7 +142,7 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
     activeMarks.delete(conversationId)
     const candidates = own.filter(([, entry]) => !isNewer(entry.revision))
     for (const [messageId, entry] of candidates) {
-      if (entry.phase === 'streaming') write(messageId, { ...entry, phase: 'ended' })
+      if (entry.phase === 'streaming') write(messageId, { ...entry, phase: 'ended', gapAt: undefined })
     }
     return { settlementCandidates: new Set(candidates.map(([messageId]) => messageId)), hasNewerGeneration }
   }
@@ -203,7 +204,7 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
   }
 
   function reset(owner: string | null = ownerUid) {
-    for (const held of [entries, overlays, errors, errorOwners, activeMarks, catchingUp]) held.clear()
+    for (const held of [entries, overlays, errors, errorOwners, activeMarks]) held.clear()
     ownerUid = owner
     changes.value++
   }
@@ -217,15 +218,13 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
       const live = ofConversation(entries.get(id), conversationId)
       const kept = ofConversation(overlays.get(id), conversationId)
       const error = errorOwners.get(id) === conversationId ? (toRaw(errors).get(id) ?? null) : null
-      const hasMissedParts = Boolean(catchingUp.get(conversationId))
       const last = presented.get(message)
-      const isSame = last?.live === live && last?.kept === kept && last?.error === error
-      if (last && isSame && last.hasMissedParts === hasMissedParts) return last.result
+      if (last && last.live === live && last.kept === kept && last.error === error) return last.result
       if (live) shown.add(live.parts)
       const reasoning = live && message.status !== 'PENDING' ? extractReasoning(live.parts) : []
       const overlay = reasoning.length ? reasoning : kept?.overlay
-      const result = presentAnswer(message, { live, error, overlay, hasMissedParts })
-      presented.set(message, { live, kept, error, hasMissedParts, result })
+      const result = presentAnswer(message, { live, error, overlay })
+      presented.set(message, { live, kept, error, result })
       return result
     })
   }
@@ -244,11 +243,12 @@ export function createConversationStreamRuntime({ maxEntries = 0, extractReasoni
       const questionId = askedId || activeMarks.get(conversationId)?.questionId
       put(activeMarks, conversationId, { revision: ++revision, questionId })
     },
-    isFollowing: (messageId: string) => entries.has(messageId),
-    /** While catching up, parts after a gap stay hidden. */
-    setCatchingUp(conversationId: string, isCatchingUp: boolean) {
-      const readings = (catchingUp.get(conversationId) ?? 0) + (isCatchingUp ? 1 : -1)
-      catchingUp.set(conversationId, Math.max(0, readings))
+    gapIn: (messageId: string) => entries.get(messageId)?.gapAt,
+    /** Call once the history has been read. What it lacks is lost for good. */
+    closeGap(messageId: string, gapAt: number) {
+      const entry = entries.get(messageId)
+      if (entry?.gapAt !== gapAt) return
+      entries.set(messageId, { ...entry, gapAt: undefined })
       changes.value++
     },
     consume,
