@@ -251,6 +251,10 @@ test('a scroll by key goes its whole way through rows that were never drawn', as
     const { scrollPaddingTop, scrollPaddingBottom } = getComputedStyle(root)
     return (root.clientHeight - parseFloat(scrollPaddingTop) - parseFloat(scrollPaddingBottom)) * 0.875
   })
+  // At its end, the page follows until it notices the scroll, and may take the first pixels back.
+  await page.keyboard.press('PageUp')
+  await expect.poll(() => fromEnd(page)).toBeGreaterThan(distance / 2)
+  await restingPlace(page)
   for (let press = 0; press < 8; press++) {
     const moves = await logTranscript(page)
     const missing = async () => distance - (await moves()).reduce((sum, move) => sum + move, 0)

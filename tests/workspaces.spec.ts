@@ -246,6 +246,8 @@ test('in the switcher, a second Enter after “Decline” accepts nothing, and �
   for (const { id } of [workspace!, unwanted])
     await apiOf(page).issueInvitation({ email: omid.email, workspaceId: id })
   await guest.goto('/en/chat')
+  // It takes the focus once it has loaded.
+  await expect(guest.locator('.composer-text')).toBeFocused()
   await selector(guest).press('Enter')
   await button(guest, 'Decline').first().press('Enter')
   await expect(toast(guest, 'Invitation declined')).toBeVisible()
