@@ -282,6 +282,8 @@ test('what “Copy” under an answer has copied can be pasted into the text at 
   await openConversation(page)
   await page.keyboard.type('Why? ')
   await messages(page).last().getByRole('button', { name: 'Copy' }).first().click()
+  // No person is quicker than the clipboard.
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toContain('Message 2.')
   await page.keyboard.press('Control+V')
   await expect(field(page)).toContainText('Why? Message 2.')
 })

@@ -368,6 +368,8 @@ test('the invitation page survives a refusal, follows a cancellation and takes o
   await guest.goto((await newestMail(page, email)).link)
   const decline = button(guest.getByRole('main'), 'Decline')
   await expect(decline).toBeVisible()
+  // Once connected, the page reads the summary a second time.
+  await guest.waitForLoadState('networkidle')
   const release = await holdBack(guest, /\/preview$/)
   const summaryAsked = guest.waitForRequest(/\/preview$/)
   await guest.evaluate(() => window.dispatchEvent(new Event('visibilitychange')))
