@@ -281,15 +281,52 @@ test('rows stay under the eye while another window lifts one to the top', async 
   await expect.poll(async () => Math.abs((await place()) - before)).toBeLessThan(3)
 
   await first.evaluate((element) => element.scrollIntoView({ block: 'center' }))
-  await first.hover()
-  id = await first.getAttribute('data-conversation-id')
+  // The first one moves once more when its answer is complete.
+  const second = page.locator('[data-conversation-id]').nth(1)
+  await second.hover()
+  id = await second.getAttribute('data-conversation-id')
   const aimedAt = await place()
   const ask = { workspaceId, conversationId: null, folderId: null, askFrom: 'AUTO', trackingId: 'new' }
   await apiOf(page).createMessageAskingAI({ ...ask, content: 'Good evening' })
   await expect(first).toContainText('Good evening')
   expect(await place()).toBe(aimedAt)
+  const aimed = page.locator(`[data-conversation-id="${id}"]`)
+  await aimed.hover()
+  await button(aimed, /^Conversation options/).click()
+  await expect(page.getByRole('menu')).toBeVisible()
+  expect(await place()).toBe(aimedAt)
+  await page.keyboard.press('Escape')
   await page.locator('.composer-text').hover()
   await expect(first).toBeInViewport({ ratio: 1 })
+})
+
+test('a conversation stays in sight when a question moves it to the top', async ({ page }) => {
+  const { uid } = await signedInPerson(page)
+  await fillWorkspace({ uid, conversations: 60, messages: 2 })
+  await page.setViewportSize({ width: 1280, height: 1000 })
+  await page.goto('/en/chat')
+  const rows = page.locator('[data-conversation-id]')
+  /** The mouse stays on the list meanwhile. */
+  async function askIn(index: number, question: string) {
+    await rows.nth(index).click()
+    await expect(page.locator('.composer-text')).toBeFocused()
+    await page.keyboard.type(question)
+    await page.keyboard.press('Enter')
+    await expect(rows.first()).toContainText(question)
+  }
+  for (const question of ['Good morning', 'Good day', 'Good evening']) await askIn(7, question)
+  await expect(rows.first()).toBeInViewport({ ratio: 1 })
+
+  await page.setViewportSize({ width: 390, height: 844 })
+  const toggle = button(page.getByRole('main'), 'Show or hide the sidebar')
+  await toggle.click()
+  await rows.nth(25).click()
+  await page.locator('.composer-text').click()
+  await page.keyboard.type('Good night')
+  await page.keyboard.press('Enter')
+  await expect(rows.first()).toContainText('Good night')
+  await toggle.click()
+  await expect(rows.first()).toBeInViewport({ ratio: 1 })
 })
 
 test('a new name is typed on while its conversation moves to the top and the phone is turned', async ({

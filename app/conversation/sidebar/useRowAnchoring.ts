@@ -1,7 +1,6 @@
 import type { VirtualItem } from '@tanstack/vue-virtual'
 import { useEventListener } from '@vueuse/core'
 import { nextTick, type Ref, watch } from 'vue'
-import { useCoarsePointer } from '@/foundation/platform/useCoarsePointer'
 
 interface ScrolledRows {
   list: Readonly<Ref<HTMLElement | null>>
@@ -12,16 +11,25 @@ interface ScrolledRows {
 
 /**
  * Keeps visible rows in place when another conversation moves to the top, and the focus in the one that moves. A
- * list at its top shows what is new there, except while the pointer is on a row that may be about to be pressed.
+ * list at its top shows what is new there, except while a mouse is at it, which may be about to press a row.
  */
 export function useRowAnchoring({ list, rows, items }: ScrolledRows) {
-  const isTouch = useCoarsePointer()
-  /** Where a list at its top has been scrolled to, to keep its rows under the pointer. */
+  let isMouseInUse = false
+  useEventListener(list, 'pointermove', ({ pointerType }) => {
+    isMouseInUse ||= pointerType === 'mouse'
+  })
+  /** Where a list at its top has been scrolled to, to keep its rows under the mouse. */
   let heldAt = 0
-  useEventListener(list, 'mouseleave', () => {
+  function letGo() {
+    // A row stays beside its open menu, and while its name is being typed.
+    if (!isMouseInUse || list.value?.querySelector('[aria-haspopup][aria-expanded=true], input:focus')) return
+    isMouseInUse = false
     if (list.value && list.value.scrollTop <= heldAt) list.value.scrollTop = 0
     heldAt = 0
-  })
+  }
+  useEventListener(list, 'mouseleave', letGo)
+  // Whoever writes or sends has left the mouse where it was. With Ctrl, a click may follow.
+  useEventListener('keydown', ({ ctrlKey, metaKey }) => ctrlKey || metaKey || letGo(), { capture: true })
 
   let shown = items.value
   watch(
@@ -37,8 +45,7 @@ export function useRowAnchoring({ list, rows, items }: ScrolledRows) {
     const seen = shown.filter(({ start }) => start >= scrollTop && start < scrollTop + clientHeight)
     const focused = document.activeElement as HTMLElement | null
     const isHovered = ({ index }: VirtualItem) => list.value?.querySelector(`[data-index="${index}"]:hover`)
-    // A row that was tapped counts as hovered until the next tap.
-    const hovered = !isTouch.value && seen.find(isHovered)
+    const hovered = isMouseInUse && seen.find(isHovered)
 
     await nextTick()
     // An element loses the focus when it is moved in the page. What is typed next would go to the composer.
