@@ -107,7 +107,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     if (!turn || viewportHeight <= 0) return 0
     return Math.max(0, Math.round(turn.start + viewportHeight - topInset() - EDGE_PX - PINNED_LEAD_PX))
   }
-  watch(options.pinnedMessageId, layoutChanged, { flush: 'post' })
+  watch(options.pinnedMessageId, layoutChanged)
 
   // --- Holding a target
 
