@@ -47,10 +47,12 @@ if (!isOver) {
   const people = existsSync(list) ? readFileSync(list, 'utf8').trim() : `(${list} is missing)`
   console.log(`
   Zorvan              ${app}
+  the mail it sends   ${service}/outbox
+
+  Once you are signed in:
   as on a phone       ${app}/?as=phone  or  /?as=ios
   as on a desktop     ${app}/?as=desktop
   as in a browser     ${app}/?as=browser
-  the mail it sends   ${service}/outbox
 
   Sign in as one of these people, with the password beside the address:
 ${people.replaceAll(/^/gm, '  ')}
