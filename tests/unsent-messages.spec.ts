@@ -102,7 +102,8 @@ test('a question that arrives while the page is reloaded shows once, and what wa
   // Its row gives way to that of the stored conversation, which takes the draft over.
   await expect(row(page, 'A new chat').filter({ hasText: 'Written since' })).toBeVisible()
   await expect(page.locator('[data-conversation-id^="local"]')).toHaveCount(0)
-  await row(page, 'A new chat').getByRole('link').click()
+  // By key, since the row moves when an answer elsewhere is complete.
+  await row(page, 'A new chat').getByRole('link').press('Enter')
   await expect(field(page)).toHaveText('Written since')
   await expect(messages(page)).toHaveCount(2)
 })
