@@ -333,14 +333,15 @@ test('an edit outlives the session, and whoever leaves during a save waits for i
     operation: 'updateEntry',
     refuse: { status: 429, code: 'BUSY' },
   })
-  await button(page, 'Edit').click()
+  // By keyboard, since the notice “Memory saved” may lie over it.
+  await button(page, 'Edit').press('Enter')
   await titleField(page).fill('Refused and discarded')
   const refused = page.waitForResponse((response) => response.status() === 429)
   await button(page, 'Save changes').click()
   await refused
   await button(page, 'Cancel').click()
   await button(page, 'Discard').click()
-  await button(page, 'Edit').click()
+  await button(page, 'Edit').press('Enter')
   await expect(titleField(page)).toHaveValue('Written before the session ended')
 })
 

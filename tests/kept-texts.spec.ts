@@ -234,7 +234,7 @@ test('a refused question is kept when its workspace is taken away while no compo
   const shared = await openSharedConversation(page, browser)
   await askInVain(page, shared, 'Asked in vain')
   await page.goto('/en/models')
-  await expect(page.getByRole('heading', { level: 1 })).toBeVisible()
+  await expect(page.getByRole('region', { name: 'Notices' })).toBeAttached()
   await shared.removeMember()
   await expect(page.getByText('You no longer have access to the workspace “Shared”')).toBeVisible()
   await page.getByRole('link', { name: 'Open Zorvan' }).click()

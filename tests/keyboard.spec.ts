@@ -1,4 +1,11 @@
-import { dictateAnswer, fillWorkspace, holdBack, playMishap, signedInPerson } from './localService'
+import {
+  dictateAnswer,
+  fillWorkspace,
+  holdBack,
+  openConnected,
+  playMishap,
+  signedInPerson,
+} from './localService'
 import { button, expect, type Page, test } from './test'
 import { attachPicture, field, queue } from './writing'
 
@@ -54,7 +61,7 @@ test('what opens under the focus closes when Tab leaves it, and menus keep the k
 test('the sidebar’s conversations and the looks of a folder are one Tab stop each', async ({ page }) => {
   const person = await signedInPerson(page)
   const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 40, messages: 2 })
-  await page.goto('/en/chat')
+  await openConnected(page, '/en/chat')
   const links = page.locator('[data-conversation-id] > a')
   await links.first().focus()
   await dictateAnswer(person, conversationId, 'Yes.')

@@ -24,7 +24,7 @@ async function openLab(page: Page, path: string) {
 
 async function ask(page: Page, text: string) {
   await composer(page).fill(text)
-  await expect(button(page, 'Send')).toBeEnabled()
+  await expect(button(page, 'Send')).toBeEnabled(A_RUN)
   await composer(page).press('Enter')
 }
 

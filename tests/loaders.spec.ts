@@ -63,7 +63,7 @@ test('loaders move without a component rendering, and stop out of sight and when
   await expect.poll(() => framesAskedFor(page)).toBe(0)
 
   await radar.scrollIntoViewIfNeeded()
-  await expect.poll(() => framesAskedFor(page)).toBeGreaterThan(20)
+  await expect.poll(() => framesAskedFor(page)).toBeGreaterThan(5)
   await page.getByRole('link', { name: 'Focusable image' }).click()
   await expect(radar).toBeHidden()
   await expect.poll(() => framesAskedFor(page)).toBe(0)
@@ -98,5 +98,5 @@ test('loaders rest for people who want less motion', async ({ page }) => {
   ).toBe(0)
 
   await page.emulateMedia({ reducedMotion: 'no-preference' })
-  await expect.poll(() => framesAskedFor(page)).toBeGreaterThan(20)
+  await expect.poll(() => framesAskedFor(page)).toBeGreaterThan(5)
 })

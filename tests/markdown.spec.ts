@@ -128,7 +128,11 @@ test('messages are copied without their colours, and with the source of their fo
   // It would turn a Persian paragraph in Writer.
   expect(markup).not.toContain('<span dir="ltr">')
 
-  await page.locator('.katex').first().dblclick()
+  // What a double click selects here differs between browsers.
+  await page
+    .locator('.katex .mtight')
+    .first()
+    .evaluate((digit) => getSelection()!.selectAllChildren(digit))
   await page.keyboard.press('ControlOrMeta+c')
   await expect.poll(copied).toBe(String.raw`$\frac{3}{4}$`)
 })

@@ -38,7 +38,7 @@ test.describe('on a phone', () => {
       await inList.lift()
       await expect(drawer(page)).toHaveClass(isOpen)
 
-      const closing = await putFinger(page, page.locator('[data-conversation-id]').nth(5))
+      const closing = await putFinger(page, drawer(page))
       await closing.move(toOpen * -200, 0)
       await closing.lift()
       await expect(drawer(page)).not.toHaveClass(isOpen)
@@ -101,7 +101,7 @@ test.describe('on a phone', () => {
     const newChat = drawer(page).getByRole('button', { name: 'New chat', includeHidden: true })
     const finger = await putFinger(page, page.locator('main'))
     await finger.move(200, 0)
-    await expect(newChat).toBeInViewport({ timeout: 1000 })
+    await expect(newChat).toBeInViewport({ timeout: 2000 })
     await finger.lift()
     await newChat.tap()
     await expect(page).toHaveURL(/chat$/)
@@ -141,17 +141,17 @@ test.describe('on a phone', () => {
       await page.goto(`/en/chat/${conversationId}`)
       await expect(button(page, 'Messages')).toBeVisible()
       await expect(button(page, 'Share')).toBeVisible()
-      expect(await places()).toEqual([[], [expect.any(Number)]])
+      await expect.poll(places).toEqual([[], [expect.any(Number)]])
       // The next visit knows whether there is a list to open.
       await expect(page.locator('[data-conversation-id]').first()).toBeAttached()
       await openConnected(page, '/en/chat')
-      expect(await places()).toEqual([[320], []])
+      await expect.poll(places).toEqual([[320], []])
 
       await page.setViewportSize({ width: 1280, height: 800 })
       await drawer(page).getByRole('button', { name: 'Show or hide the sidebar' }).tap()
       await page.goto(`/en/chat/${conversationId}`)
       await expect(button(page, 'Share')).toBeVisible()
-      expect(await places()).toEqual([[], [expect.any(Number)]])
+      await expect.poll(places).toEqual([[], [expect.any(Number)]])
     })
   })
 

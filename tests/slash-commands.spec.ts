@@ -62,8 +62,7 @@ test('the menu runs commands, gives reasons, and leaves other slashes alone', as
   await page.keyboard.press('Home')
   await page.keyboard.type('/theme')
   await expect(activeRow(page)).toContainText('Switch theme')
-  await page.keyboard.press('Enter')
-  await page.keyboard.press('Enter')
+  await Promise.all([page.keyboard.press('Enter'), page.keyboard.press('Enter')])
   await expect(field(page), 'a second Enter sends the draft').toHaveText('my draft')
 
   await field(page).clear()

@@ -361,6 +361,8 @@ test('at 400 % zoom, lines can be read between the header and the composer, and 
   expect(await readable()).toBeGreaterThan(50)
   await transcript(page).hover()
   await page.mouse.wheel(0, -400)
+  // Within one frame, both turns would be a single one.
+  await restingPlace(page)
   await page.mouse.wheel(0, 100)
   await expect(menu).not.toBeInViewport()
   expect(await readable()).toBeGreaterThan(90)

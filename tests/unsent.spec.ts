@@ -224,7 +224,7 @@ test('undo does not bring back what was sent', async ({ page }) => {
   await openConversation(page)
   await field(page).pressSequentially('Sent')
   await field(page).press('Enter')
-  await field(page).pressSequentially('Next')
+  await field(page).fill('Next')
   await field(page).press('ControlOrMeta+z')
   await expect(field(page)).toHaveText('')
   await field(page).press('ControlOrMeta+z')
