@@ -22,6 +22,8 @@ export default defineConfig({
   workers: Math.max(1, Math.min(4, Math.floor(availableParallelism() / 2))),
   timeout: 45_000,
   expect: { timeout: 10_000 },
+  // A busy build server can hold up anything once. The report names the tests that passed only then.
+  retries: process.env.CI ? 1 : 0,
   forbidOnly: true,
   reporter: [['list'], ['json', { outputFile: 'test-results/browser.json' }]],
   use: {

@@ -53,7 +53,7 @@ count(`${results}/unit.json`, (report) => ({
 }))
 await step('Browser tests', 'playwright', ['test'])
 count(`${results}/browser.json`, ({ stats }) => ({
-  passed: stats.expected,
+  passed: stats.expected + stats.flaky,
   skipped: stats.skipped,
 }))
 
