@@ -19,6 +19,7 @@ import { neededPreloads } from './scripts/vite-needed-preloads.ts'
 import { oldestBrowsers } from './scripts/vite-oldest-browsers.ts'
 import { roomTexts } from './scripts/vite-room-texts.ts'
 import { runtimeRecord } from './scripts/vite-runtime-record.ts'
+import { workerImports } from './scripts/vite-worker-imports.ts'
 
 const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 const port = Number(process.env.ZORVAN_PORT ?? 5100)
@@ -58,7 +59,7 @@ export default defineConfig(({ command }) => {
     // A package that is found only when a worker or a late module asks for it would reload the page.
     optimizeDeps: { entries: ['app/**/*.{ts,vue}', '!**/*.test.ts', '!**/testing/**'] },
     server: { host: '127.0.0.1', port, strictPort: true },
-    preview: { host: '127.0.0.1', port, strictPort: true },
+    preview: { host: '127.0.0.1', port, strictPort: true, cors: false },
     build: {
       // This covers syntax and styles alone. For functions there is `foundation/loading/missingFunctions.ts`.
       target: buildTargets,
@@ -84,7 +85,7 @@ export default defineConfig(({ command }) => {
         },
       },
     },
-    worker: { format: 'es', rolldownOptions: { checks } },
+    worker: { format: 'es', plugins: () => [workerImports()], rolldownOptions: { checks } },
     test: { include: ['{api,app,service,scripts}/**/*.test.ts'], environment: 'node', testTimeout: 15_000 },
   }
 })

@@ -7,11 +7,13 @@ import './composer/editor/repeatedSend'
 import { setLocale, translate } from './foundation/i18n/i18n'
 import { withoutLocale } from './foundation/i18n/localePath'
 import { startCalendar } from './foundation/i18n/today'
+import { loadWithRetry } from './foundation/loading/loadWithRetry'
 import { reloadOnMissingChunk } from './foundation/loading/reloadOnMissingChunk'
 import { ignoreStrayClicks } from './foundation/navigation/ignoreStrayClicks'
 import { installPendingRouteChange } from './foundation/navigation/pendingRouteChange'
 import { installGoBackStack } from './foundation/navigation/useGoBack'
 import { startPwa } from './foundation/platform/startPwa'
+import { tabStorage } from './foundation/preferences/storage'
 import { useColorMode } from './foundation/preferences/useColorMode'
 import { createTranslatableApp } from './foundation/runtime/createTranslatableApp'
 import type { StartStep } from './foundation/runtime/StartStep'
@@ -69,11 +71,13 @@ export async function start() {
   for (const step of steps) await step({ app, router })
   // Starts the first navigation, after all listeners are registered.
   app.use(router)
-  // The error page shows errors of the first navigation.
-  await router.isReady().catch(() => {})
+  // The error page shows errors of the first navigation. The mark stays until it has loaded.
+  await router.isReady().catch(() => loadWithRetry(() => import('./shell/root/ErrorPage.vue')))
   const container = document.querySelector('#zorvan')!
   container.replaceChildren()
   app.mount(container)
+  // The page's first script counts them.
+  tabStorage.write('ombrix:start-reloads', null)
 }
 
 /** `/fa/chat` opens `/chat` in Persian. */

@@ -7,7 +7,7 @@ type Bundle = NonNullable<IndexHtmlTransformContext['bundle']>
 const frame = 'shell/layouts/StandaloneWideLayout.vue'
 const lab = 'shell/layouts/LabLayout.vue'
 const guards = 'session/guards/guards.ts'
-const connection = [guards, 'server-state/startRealtime.ts', 'server-state/realtime/keepConnected.ts']
+const connection = [guards, 'server-state/startRealtime.ts']
 
 /**
  * Lazy modules that a page always needs, in steps: the first calls are made while the page's own code is on its way.
@@ -102,16 +102,12 @@ function listFiles(bundle: Bundle) {
           ({ fileName, facadeModuleId }) =>
             later.has(fileName) && new RegExp(`/${code}(\\.json|\\.md)?$`).test(facadeModuleId ?? ''),
         )
-      const byLocale = LOCALES.map(({ code }) => [
-        code,
-        [
-          ...textsIn(code).map(({ fileName }) => fileName),
-          ...fonts.filter((file) => !step && FONTS[code].test(file)),
-        ],
-      ])
+      const byLocale = (filesIn: (code: LocaleCode) => string[]) =>
+        Object.fromEntries(LOCALES.map(({ code }) => [code, filesIn(code)]))
       return {
         files: added.flatMap((chunk) => [...chunk.viteMetadata!.importedCss, chunk.fileName]),
-        byLocale: Object.fromEntries(byLocale),
+        fonts: byLocale((code) => fonts.filter((file) => !step && FONTS[code].test(file))),
+        texts: byLocale((code) => textsIn(code).map(({ fileName }) => fileName)),
       }
     })
     return { path, isPrivate, steps: files }

@@ -30,6 +30,17 @@ const PATCHES: Patch[] = [
 });`,
     to: 'import { PopoverContentNonModal_default as PopoverContentNonModal } from "./PopoverContentNonModal.js";',
   },
+  // Firefox, and Chrome until 2026, never ask again for a module that has failed once. So it's imported only when it is
+  // there, and a failed request can be made again.
+  {
+    file: /vite\/preload-helper\.js$/,
+    from: 'const link = document.createElement("link");',
+    to: `if (!isCss) return fetch(dep.href).then(async (response) => {
+  if (!response.ok) throw new Error(\`Unable to load \${dep}\`);
+  await response.arrayBuffer();
+});
+$&`,
+  },
 ]
 
 /** Mends libraries where they cost memory, size or time. The build fails when a line to replace is gone. */

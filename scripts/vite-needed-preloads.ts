@@ -23,29 +23,31 @@ export function neededPreloads(): Plugin {
   return {
     name: 'needed-preloads',
     apply: 'build',
+    enforce: 'post',
     config: () => ({
       build: {
         modulePreload: {
-          resolveDependencies(_file, files, { hostId, hostType }) {
+          resolveDependencies(file, files, { hostId, hostType }) {
             if (hostType === 'html') return files
             const hasStarted = !loadedWith(entry).has(hostId)
-            return files.filter(
-              (each) => !loadedWith(hostId).has(each) && !(hasStarted && loadedWith(start).has(each)),
+            return [...new Set([file, ...files])].filter(
+              (each) =>
+                imports.has(each) &&
+                !loadedWith(hostId).has(each) &&
+                !(hasStarted && loadedWith(start).has(each)),
             )
           },
         },
       },
     }),
-    generateBundle: {
-      order: 'pre',
-      handler(_options, bundle) {
-        for (const file of Object.values(bundle)) {
-          if (file.type !== 'chunk') continue
-          imports.set(file.fileName, file.imports)
-          if (file.facadeModuleId?.endsWith('/index.html')) entry = file.fileName
-          if (file.facadeModuleId?.endsWith('/app/start.ts')) start = file.fileName
-        }
-      },
+    // After Vite has removed the chunks that hold only styles.
+    generateBundle(_options, bundle) {
+      for (const file of Object.values(bundle)) {
+        if (file.type !== 'chunk') continue
+        imports.set(file.fileName, file.imports)
+        if (file.facadeModuleId?.endsWith('/index.html')) entry = file.fileName
+        if (file.facadeModuleId?.endsWith('/app/start.ts')) start = file.fileName
+      }
     },
   }
 }

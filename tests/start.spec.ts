@@ -1,5 +1,5 @@
 import { signedInPerson } from './localService'
-import { expect, type Route, test } from './test'
+import { button, expect, type Route, test } from './test'
 
 // Not one of the languages on offer: Persian is the default.
 test.use({ locale: 'de-DE' })
@@ -72,7 +72,7 @@ test('a wrong address shows a way home, in Persian and in English', async ({ pag
 })
 
 test('language, direction and colours are there before any script', async ({ page }) => {
-  await page.route('**/assets/*.js', (route) => route.abort())
+  await page.route('**/assets/*.js', () => {})
   await page.emulateMedia({ colorScheme: 'light' })
   await page.goto('/auth/sign-in', { waitUntil: 'commit' })
   await expect(page.locator('html[lang="fa-IR"][dir="rtl"].light')).toBeAttached()
@@ -95,7 +95,27 @@ test('a messenger, which runs no scripts, finds a description and a picture', as
   await expect(page.locator('meta[name="description"]')).toHaveAttribute('content', /^Ask/)
 })
 
-test('code that stays missing ends on the error page, after one new start', async ({ page, pageErrors }) => {
+for (const file of ['index', 'ChatPage'])
+  test(`after a break of the line at ${file}.js the app starts by itself`, async ({ page, pageErrors }) => {
+    await signedInPerson(page)
+    await page.goto('/en/chat')
+    await expect(button(page, /^Choose a model/)).toBeVisible()
+    let requests = 0
+    await page.route('**/*', (route, request) => {
+      if (request.url().includes(`/assets/${file}-`) && request.url().endsWith('.js')) requests++
+      return requests ? route.abort() : route.continue()
+    })
+    await page.reload({ waitUntil: 'commit' })
+    await expect.poll(() => requests).toBeGreaterThan(1)
+    await page.unrouteAll()
+    await expect(button(page, /^Choose a model/)).toBeVisible()
+    pageErrors.splice(0)
+  })
+
+test('code that stays missing ends on the error page, and reloads nothing for ever', async ({
+  page,
+  pageErrors,
+}) => {
   let starts = 0
   page.on('request', (request) => {
     if (request.isNavigationRequest()) starts += 1
@@ -105,8 +125,9 @@ test('code that stays missing ends on the error page, after one new start', asyn
   await page.locator('a[href*="/auth/sign-up"]').first().click()
   await expect(page.getByRole('heading', { name: 'Something went wrong' })).toBeVisible()
   await expect(page).toHaveURL(/sign-up/)
-  expect(starts).toBe(2)
-  expect(pageErrors.pop()).toContain('Failed to fetch dynamically imported module')
+  // The second one fails at the page's own preload.
+  expect(starts).toBeLessThanOrEqual(3)
+  expect(pageErrors.splice(0).join()).toContain('Failed to fetch')
   await page.unroute('**/assets/SignUpPage-*.js')
   await page.reload()
   await expect(page.getByLabel('Repeat password')).toBeVisible()

@@ -61,6 +61,7 @@ export async function scriptBytes(page: Page, address: string, wanted: string) {
       .filter(({ startTime }) => startTime < usable)
       .map(({ name }) => name)
   })
-  const bodies = await Promise.all(asked.map((url) => scripts.get(url)?.body() ?? ''))
+  // Late modules are fetched, and then imported from the browser's cache.
+  const bodies = await Promise.all([...new Set(asked)].map((url) => scripts.get(url)?.body() ?? ''))
   return bodies.reduce((sum, body) => sum + (body ? gzipSync(body).length : 0), 0)
 }

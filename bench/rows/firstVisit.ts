@@ -38,8 +38,12 @@ async function countSteps(page: Page, address: string, wanted: string[]) {
   const devTools = await page.context().newCDPSession(page)
   const release = (requestId: string) => devTools.send('Fetch.continueRequest', { requestId }).catch(() => {})
   const held: string[] = []
-  devTools.on('Fetch.requestPaused', ({ requestId, resourceType }) => {
-    if (resourceType === 'Document') void release(requestId)
+  const asked = new Set<string>()
+  devTools.on('Fetch.requestPaused', ({ requestId, resourceType, request: { url } }) => {
+    // Late modules are fetched first, and then imported from the browser's cache.
+    const isCached = url.includes('/assets/') && asked.has(url)
+    asked.add(url)
+    if (resourceType === 'Document' || isCached) void release(requestId)
     else held.push(requestId)
   })
   let unanswered = 0

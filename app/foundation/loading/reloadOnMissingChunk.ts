@@ -1,11 +1,13 @@
+import { promiseTimeout } from '@vueuse/core'
 import { ref } from 'vue'
 import { type RouteLocationNormalized, START_LOCATION } from 'vue-router'
-import { showError } from '../navigation/appError'
+import { showError, useAppError } from '../navigation/appError'
 import type { StartStep } from '../runtime/StartStep'
 
 const RELOAD_KEY = 'ombrix:chunk-reload'
 const SAME_FAILURE_MS = 10_000
 const PROBE_LIMIT_MS = 3_000
+const PROBE_PAUSE_MS = 1_000
 
 /** Counts navigations that failed for lack of a connection. */
 export const unreachedPages = ref(0)
@@ -27,7 +29,7 @@ export const reloadOnMissingChunk: StartStep = ({ router }) => {
       // The user has navigated elsewhere meanwhile.
       if (!failures.has(error)) return
       if (isOffline && from !== START_LOCATION) return void unreachedPages.value++
-      if (isOffline) return showError({ isOffline })
+      if (isOffline) return waitOffline()
       if (!hasJustReloaded(to.fullPath)) return loadAnew(to)
     }
     console.error(error)
@@ -43,6 +45,15 @@ async function reachesHost() {
     () => true,
     () => false,
   )
+}
+
+/** Shows the offline page until the host answers. A reload also works in browsers that never retry a failed module. */
+async function waitOffline() {
+  const offline = { isOffline: true }
+  showError(offline)
+  do await promiseTimeout(PROBE_PAUSE_MS)
+  while (useAppError().value === offline && !(await reachesHost()))
+  if (useAppError().value === offline) location.reload()
 }
 
 function loadAnew({ path, fullPath }: RouteLocationNormalized) {

@@ -92,6 +92,8 @@ export const startPwa: StartStep = () => {
     updateDouble = window.registerWorkerDouble?.(() => {
       pwa.needRefresh = true
     })
+  // `cacheLoadedAssets` reads the list later. Late modules stand in it twice, and browsers keep only 250 entries.
+  performance.setResourceTimingBufferSize(1000)
   // Delayed, so that it doesn't slow down the first page.
   if (!__DOUBLES__ && 'serviceWorker' in navigator) setTimeout(() => void register(), REGISTER_AFTER_MS)
 }
