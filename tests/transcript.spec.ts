@@ -194,8 +194,12 @@ test('a conversation is printed as a whole and by itself, and stays where it is'
   expect(Math.abs(after.top - before.top)).toBeLessThan(3)
 
   await page.emulateMedia({ media: 'print' })
-  await page.evaluate(() => dispatchEvent(new Event('beforeprint')))
-  await expect(rows).toHaveCount(28)
+  // Firefox doesn't wait for the next tick.
+  const printed = await page.evaluate(() => {
+    dispatchEvent(new Event('beforeprint'))
+    return document.querySelectorAll('[data-message-id]').length
+  })
+  expect(printed).toBe(28)
   const { height } = (await transcript(page).boundingBox())!
   expect(height).toBeGreaterThan(3 * page.viewportSize()!.height)
   await expect(page.getByRole('heading', { level: 1 })).toBeVisible()

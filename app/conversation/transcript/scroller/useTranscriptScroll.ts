@@ -288,6 +288,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     scrollElement,
     contentElement,
     items: rowLayout.items,
+    isPrinting: rowLayout.isPrinting,
     shift,
     pinnedMinimum,
     position,

@@ -1,6 +1,6 @@
 import { measureElement, observeElementOffset, type Range, useVirtualizer } from '@tanstack/vue-virtual'
 import { useEventListener } from '@vueuse/core'
-import { computed, nextTick, type Ref, ref } from 'vue'
+import { computed, getCurrentInstance, nextTick, type Ref, ref } from 'vue'
 import type { RowSpan } from '../../message-index/readingBand'
 import type { EndFollowing } from './useEndFollowing'
 import type { RowHeights } from './useRowHeights'
@@ -32,8 +32,11 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
   const { plan } = memory
   const { focused, selectedFrom, selectedTo } = useRowsInUse(contentElement)
   const isPrinting = ref(false)
+  const transcript = getCurrentInstance()
   useEventListener(window, ['beforeprint', 'afterprint'], ({ type }) => {
     isPrinting.value = type === 'beforeprint'
+    // Firefox prints before Vue's next tick.
+    transcript?.update()
   })
 
   /**
@@ -60,9 +63,7 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
         getItemKey: (index: number) => currentKeys[index]!,
         estimateSize: (index: number) => heights.estimateOf(currentRows()[index]),
         getScrollElement: () => scrollElement.value,
-        rangeExtractor: isPrinting.value
-          ? () => [...currentKeys.keys()]
-          : (range) => rowsInPage(range, focusedIndex, ...selected),
+        rangeExtractor: (range) => rowsInPage(range, focusedIndex, ...selected),
         paddingStart: start,
         paddingEnd: end,
         initialMeasurementsCache: plan.seed,
@@ -125,7 +126,10 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
     virtualizer,
     shift,
     initialPosition: { offset: initialOffset(virtualizer.value), viewportHeight: initialRect.height },
-    items: computed(() => virtualizer.value.getVirtualItems()),
+    isPrinting,
+    items: computed(() =>
+      isPrinting.value ? virtualizer.value.measurementsCache : virtualizer.value.getVirtualItems(),
+    ),
     totalSize: computed(() => virtualizer.value.getTotalSize()),
     spanAt,
     spanOf: (key: string) => spanAt(indexOf(key) ?? -1),
