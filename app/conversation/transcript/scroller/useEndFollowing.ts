@@ -42,6 +42,8 @@ export function useEndFollowing({
   }
 
   function stop() {
+    // The scroll event of the last step may still come.
+    if (isFollowing) takeBaseline()
     isFollowing = false
     engine.stopScroll()
   }
@@ -100,8 +102,6 @@ export function useEndFollowing({
     if (isSelected && isFollowing) {
       isPaused = true
       stop()
-      // The scroll event of the last step may still come.
-      takeBaseline()
     } else if (!isSelected && isPaused) {
       isPaused = false
       if (engine.isNearBottom.value) start()
@@ -111,6 +111,13 @@ export function useEndFollowing({
   let touchY = 0
   const passive = { passive: true }
   useEventListener(scrollElement, 'wheel', ({ deltaY }) => deltaY < 0 && stop(), passive)
+  // In Firefox, the next step of following would undo the key's scroll before its event.
+  useEventListener(
+    scrollElement,
+    'keydown',
+    ({ key, shiftKey }) => (key === 'ArrowUp' || key === 'PageUp' || (key === ' ' && shiftKey)) && stop(),
+    passive,
+  )
   useEventListener(
     scrollElement,
     ['touchstart', 'touchmove'],
