@@ -86,12 +86,13 @@ export function useChangingRows({
   }
 
   let width = 0
-  // Observers are called in the order of their creation: this one while the rows' old heights are still known.
+  // Observers are called in the order of their creation, in Firefox of their first use: this one while the rows'
+  // old heights are still known.
   const widthObserver = new ResizeObserver(([entry]) => {
     if (width && entry!.contentRect.width !== width) holdPlace()
     width = entry!.contentRect.width
   })
-  watch(following.scrollElement, (element) => element && widthObserver.observe(element), { flush: 'post' })
+  watch(following.scrollElement, (element) => element && widthObserver.observe(element), { flush: 'sync' })
   onScopeDispose(() => widthObserver.disconnect())
 
   // Changes of width or fonts invalidate all heights.
