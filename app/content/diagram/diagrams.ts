@@ -1,7 +1,7 @@
 import type { DiagramRequest } from './diagramFrame'
 
 const REMEMBERED = 60
-/** Time limit after the iframe's `load` event. Without a message it shows an error page. */
+/** Time limit once the iframe has loaded or failed. Without a message it shows an error page. */
 const READY_MS = 3_000
 const DRAWING_MS = 60_000
 
@@ -67,7 +67,10 @@ function openFrame() {
       ({ source }) => source === element.contentWindow && resolve(element),
       listening,
     )
-    element.onload = () => setTimeout(reject, READY_MS)
+    const limitTime = () => setTimeout(reject, READY_MS)
+    element.onload = limitTime
+    // Firefox has no event for a frame that can't be loaded.
+    fetch(element.src).catch(limitTime)
     document.body.append(element)
   })
     .catch(() => {
