@@ -95,18 +95,26 @@ test('a messenger, which runs no scripts, finds a description and a picture', as
   await expect(page.locator('meta[name="description"]')).toHaveAttribute('content', /^Ask/)
 })
 
-for (const file of ['index', 'ChatPage'])
-  test(`after a break of the line at ${file}.js the app starts by itself`, async ({ page, pageErrors }) => {
+for (const [fault, file, status] of [
+  ['a break of the line', 'index'],
+  ['a break of the line', 'ChatPage'],
+  ['an outage of the host', 'ChatPage', 503],
+] as const)
+  test(`after ${fault} at ${file}.js the app starts by itself`, async ({ page, pageErrors }) => {
     await signedInPerson(page)
     await page.goto('/en/chat')
     await expect(button(page, /^Choose a model/)).toBeVisible()
     let requests = 0
+    let starts = 0
     await page.route('**/*', (route, request) => {
+      if (request.isNavigationRequest()) starts++
       if (request.url().includes(`/assets/${file}-`) && request.url().endsWith('.js')) requests++
-      return requests ? route.abort() : route.continue()
+      if (!requests) return route.continue()
+      return status ? route.fulfill({ status }) : route.abort()
     })
     await page.reload({ waitUntil: 'commit' })
-    await expect.poll(() => requests).toBeGreaterThan(1)
+    await expect.poll(() => requests).toBeGreaterThan(2)
+    expect(starts).toBe(1)
     await page.unrouteAll()
     await expect(button(page, /^Choose a model/)).toBeVisible()
     pageErrors.splice(0)

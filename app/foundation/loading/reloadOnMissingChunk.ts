@@ -42,7 +42,8 @@ async function reachesHost() {
   if (!navigator.onLine) return false
   const probe = fetch('/', { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PROBE_LIMIT_MS) })
   return probe.then(
-    () => true,
+    // From 502 on, only a server in front of it answers.
+    ({ status }) => status < 502,
     () => false,
   )
 }
