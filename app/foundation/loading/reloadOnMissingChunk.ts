@@ -66,8 +66,9 @@ function loadAnew({ path, fullPath }: RouteLocationNormalized) {
 function hasJustReloaded(target: string) {
   try {
     const [path, time] = JSON.parse(sessionStorage.getItem(RELOAD_KEY) ?? '[]')
+    if (path === target && Date.now() - time < SAME_FAILURE_MS) return true
     sessionStorage.setItem(RELOAD_KEY, JSON.stringify([target, Date.now()]))
-    return path === target && Date.now() - time < SAME_FAILURE_MS
+    return false
   } catch {
     // Without storage, this could reload forever.
     return true
