@@ -43,6 +43,7 @@ function update(entries: ResizeObserverEntry[]) {
 }
 
 function scrolls(element: Element): boolean {
-  if (element.scrollWidth > element.clientWidth + 1) return true
+  // In Firefox, text in a line has a width to scroll, but none to be seen in.
+  if (element.clientWidth && element.scrollWidth > element.clientWidth + 1) return true
   return element.scrollHeight > element.clientHeight + 1 && getComputedStyle(element).overflowY === 'auto'
 }
