@@ -3,8 +3,11 @@ import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { Decoration, DecorationSet } from '@tiptap/pm/view'
 import { Extension } from '@tiptap/vue-3'
 import { useLocale } from '@/foundation/i18n/i18n'
+import { useUserAgent } from '@/foundation/platform/useUserAgent'
 import { splitLine, type TextRun } from '@/ui/text/splitRuns'
 import { type Direction, textDirection } from '@/ui/text/textDirection'
+
+const { isIos, isSafari } = useUserAgent()
 
 /** Applies the same bidi handling as in sent messages. */
 export const lineDirections = Extension.create({
@@ -13,15 +16,20 @@ export const lineDirections = Extension.create({
     new Plugin({
       key: new PluginKey('lineDirections'),
       props: {
-        decorations({ doc }) {
+        decorations({ doc, selection }) {
           const found: Decoration[] = []
           const { dir } = useLocale().locale.value
           const around = textDirection(textOf(doc), dir) ?? dir
           doc.forEach((paragraph, at) => {
-            if (/[\p{L}\p{Nd}]/u.test(textOf(paragraph)))
-              found.push(...decorateRuns(runsOf(paragraph, around), at + 1))
+            const text = textOf(paragraph)
+            const decorate = (attributes: Record<string, string>) =>
+              found.push(Decoration.node(at, at + paragraph.nodeSize, attributes))
             // Without a word or number it stays on the interface's side.
-            else found.push(Decoration.node(at, at + paragraph.nodeSize, { class: 'empty' }))
+            if (!/[\p{L}\p{Nd}]/u.test(text)) decorate({ class: 'empty' })
+            else found.push(...decorateRuns(runsOf(paragraph, around), at + 1))
+            // Safari moves the caret in the direction of the paragraph, not in that of the line.
+            const line = (isIos.value || isSafari.value) && lineAt(text, selection.head - at - 1)
+            if (line) decorate({ style: `direction: ${textDirection(line, around) ?? around}` })
           })
           return DecorationSet.create(doc, found)
         },
@@ -45,6 +53,13 @@ function runsOf(paragraph: Node, around: Direction): TextRun[] {
 /** Leaf nodes count as one character in positions. */
 const textOf = (node: Node) =>
   node.textBetween(0, node.content.size, '\n', ({ type }) => (type.name === 'hardBreak' ? '\n' : '\ufffc'))
+
+/** The line in which the caret stands, if it's in this text. */
+function lineAt(text: string, caret: number): string | undefined {
+  if (caret < 0 || caret > text.length) return
+  const start = text.slice(0, caret).lastIndexOf('\n') + 1
+  return text.slice(start).split('\n', 1)[0]
+}
 
 function decorateRuns(runs: TextRun[], start: number): Decoration[] {
   let at = start
