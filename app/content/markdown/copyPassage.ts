@@ -1,4 +1,7 @@
+import { useUserAgent } from '@/foundation/platform/useUserAgent'
 import { markRuns } from '@/ui/text/markRuns'
+
+const { isIos, isSafari } = useUserAgent()
 
 /** What means something in other programs, unlike classes, colours and paths of the app. */
 const KEPT_ATTRIBUTES = ['alt', 'dir', 'href', 'lang', 'src', 'start']
@@ -34,7 +37,8 @@ export function copyPassage(event: ClipboardEvent) {
   }
   const drawn = passage.querySelectorAll<HTMLInputElement>('[data-formula], [type=checkbox]')
   for (const element of drawn) element.replaceWith(element.dataset.formula ?? (element.checked ? '☑ ' : '☐ '))
-  event.clipboardData!.setData('text/plain', drawn.length ? shownText(passage) : selection.toString())
+  const isShown = drawn.length || isIos.value || isSafari.value
+  event.clipboardData!.setData('text/plain', isShown ? shownText(passage) : selection.toString())
 
   // The page's styles add these marks. With them, a number on its own would be a text in a spreadsheet.
   for (const run of passage.querySelectorAll(':is(.ltr-run, .rtl-run, .rtl-arrow):not(code *)'))
@@ -69,6 +73,8 @@ function contentsOf(range: Range) {
 /** Only what is in the page has line breaks, and only what has a width is taken by Safari. */
 function shownText(passage: HTMLElement) {
   passage.className = 'fixed inset-x-0'
+  // Safari leaves an empty line only below those with a margin.
+  for (const paragraph of passage.querySelectorAll('p')) paragraph.style.marginBlockEnd = '1em'
   document.body.append(passage)
   const text = passage.innerText
   passage.remove()
