@@ -118,7 +118,11 @@ try {
   console.log('A release is taken back.')
   await context.setOffline(false)
   publishRelease(3, { build, site })
-  await next.goto(`${app}/chat`)
+  // The worker waits five seconds for the network, and a busy machine may need more. Then it's the next visit.
+  await expect(async () => {
+    await next.goto(`${app}/chat`)
+    await baseExpect(next.locator('script[src^="/assets/index-3"]')).toBeAttached()
+  }).toPass({ timeout })
   await expectRelease(next, 3)
   await next.evaluate("location.hash = 'settings/about'")
   await expect(next.getByRole('dialog')).toBeVisible()
