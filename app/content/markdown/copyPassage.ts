@@ -37,7 +37,7 @@ export function copyPassage(event: ClipboardEvent) {
   }
   const drawn = passage.querySelectorAll<HTMLInputElement>('[data-formula], [type=checkbox]')
   for (const element of drawn) element.replaceWith(element.dataset.formula ?? (element.checked ? '☑ ' : '☐ '))
-  const isShown = drawn.length || isIos.value || isSafari.value
+  const isShown = drawn.length || ((isIos.value || isSafari.value) && passage.querySelector('p'))
   event.clipboardData!.setData('text/plain', isShown ? shownText(passage) : selection.toString())
 
   // The page's styles add these marks. With them, a number on its own would be a text in a spreadsheet.
