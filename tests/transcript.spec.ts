@@ -160,25 +160,28 @@ test('a code block at the end stays in view when long lines are wrapped', async 
   await expect(menu.nth(-2)).toBeInViewport()
 })
 
-test('a selection holds every message between its ends', async ({ page }) => {
-  const { uid } = await signedInPerson(page)
-  const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 60 })
-  await page.goto(`/en/chat/${conversationId}`)
-  const last = page.getByText('Message 60')
-  await last.click()
-  await page.mouse.wheel(0, -3000)
-  await expect(last).not.toBeInViewport()
-  await restingPlace(page)
-  await page.mouse.move(640, 300)
-  await page.keyboard.down('Shift')
-  await page.mouse.click(640, 300)
-  await page.keyboard.up('Shift')
-  const selected = async () =>
-    (await page.evaluate(() => String(getSelection()))).match(/(?<=Message )\d+/g)?.map(Number) ?? []
-  await expect.poll(async () => (await selected()).length).toBeGreaterThan(10)
-  const [first, ...others] = await selected()
-  expect(others).toEqual(others.map((_, index) => first! + index + 1))
-})
+for (const [place, y] of Object.entries({ 'a message': 300, 'the header': 10 })) {
+  test(`a selection that ends in ${place} holds every message up to there`, async ({ page }) => {
+    const { uid } = await signedInPerson(page)
+    const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 60 })
+    await page.goto(`/en/chat/${conversationId}`)
+    await expect(page.getByRole('textbox')).toBeFocused()
+    const last = page.getByText('Message 60')
+    await last.click()
+    await page.mouse.wheel(0, -3000)
+    await expect(last).not.toBeInViewport()
+    await restingPlace(page)
+    await page.mouse.move(640, y)
+    await page.keyboard.down('Shift')
+    await page.mouse.click(640, y)
+    await page.keyboard.up('Shift')
+    const selected = async () =>
+      (await page.evaluate(() => String(getSelection()))).match(/(?<=Message )\d+/g)?.map(Number) ?? []
+    await expect.poll(async () => (await selected()).length).toBeGreaterThan(15)
+    const [first, ...others] = await selected()
+    expect(others).toEqual(others.map((_, index) => first! + index + 1))
+  })
+}
 
 test('a conversation is printed as a whole and by itself, and stays where it is', async ({ page }) => {
   const person = await signedInPerson(page)

@@ -21,11 +21,10 @@ export function useRowsInUse(contentElement: Ref<HTMLElement | null>) {
   })
   useEventListener(document, 'selectionchange', () => {
     const selection = document.getSelection()
-    const from = keyAt(selection?.anchorNode)
-    const to = keyAt(selection?.focusNode)
-    // One end may lie outside, after the mouse has left the transcript.
-    selectedFrom.value = from ?? to
-    selectedTo.value = to ?? from
+    const count = selection?.rangeCount ?? 0
+    // Firefox may make several ranges, in the order of the page.
+    selectedFrom.value = keyAt(count ? selection!.getRangeAt(0).startContainer : null)
+    selectedTo.value = keyAt(count ? selection!.getRangeAt(count - 1).endContainer : null)
   })
 
   return { focused, selectedFrom, selectedTo }

@@ -156,11 +156,12 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
 function rowsInPage(
   { startIndex, endIndex, count }: Range,
   focused = startIndex,
+  // A selection may begin above the transcript or end below it. On that side, it reaches to the viewport.
   selectedFrom = startIndex,
-  selectedTo = startIndex,
+  selectedTo = endIndex,
 ): number[] {
   const near = span(Math.max(0, startIndex - OVERSCAN), Math.min(count - 1, endIndex + OVERSCAN))
-  const selected = span(Math.min(selectedFrom, selectedTo), Math.max(selectedFrom, selectedTo))
+  const selected = [selectedFrom, ...span(selectedFrom, selectedTo), selectedTo]
   return [...new Set([...near, focused, ...selected])].sort((a, b) => a - b)
 }
 
