@@ -183,6 +183,17 @@ for (const [place, y] of Object.entries({ 'a message': 300, 'the header': 10 }))
   })
 }
 
+test('“Select all” also takes the messages that are out of sight', async ({ page }) => {
+  const { uid } = await signedInPerson(page)
+  const { conversationId } = await fillWorkspace({ uid, conversations: 1, messages: 28 })
+  await page.goto(`/en/chat/${conversationId}`)
+  await expect(page.getByRole('textbox')).toBeFocused()
+  await page.getByText('Message 28').click()
+  await page.keyboard.press('ControlOrMeta+a')
+  const selected = () => page.evaluate(() => String(getSelection()).match(/Message \d+/g)?.length)
+  await expect.poll(selected).toBe(28)
+})
+
 test('a conversation is printed as a whole and by itself, and stays where it is', async ({ page }) => {
   const person = await signedInPerson(page)
   const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 2, messages: 28 })

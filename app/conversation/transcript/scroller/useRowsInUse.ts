@@ -3,12 +3,13 @@ import { type Ref, ref } from 'vue'
 
 /**
  * The keys of the row that was focused or clicked last, which may have an open dialog or menu, and of the rows
- * with the two ends of the text selection.
+ * with the two ends of the text selection, which may also go beyond all rows.
  */
 export function useRowsInUse(contentElement: Ref<HTMLElement | null>) {
   const focused = ref<string>()
   const selectedFrom = ref<string>()
   const selectedTo = ref<string>()
+  const isAllSelected = ref(false)
 
   function keyAt(node: Node | null | undefined) {
     const element = node instanceof Element ? node : node?.parentElement
@@ -25,7 +26,8 @@ export function useRowsInUse(contentElement: Ref<HTMLElement | null>) {
     // Firefox may make several ranges, in the order of the page.
     selectedFrom.value = keyAt(count ? selection!.getRangeAt(0).startContainer : null)
     selectedTo.value = keyAt(count ? selection!.getRangeAt(count - 1).endContainer : null)
+    isAllSelected.value = !!contentElement.value && !!selection?.containsNode(contentElement.value)
   })
 
-  return { focused, selectedFrom, selectedTo }
+  return { focused, selectedFrom, selectedTo, isAllSelected }
 }

@@ -30,7 +30,7 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
   const { keys, indexOf, currentRows } = lookup
   const { scrollElement, contentElement } = following
   const { plan } = memory
-  const { focused, selectedFrom, selectedTo } = useRowsInUse(contentElement)
+  const { focused, selectedFrom, selectedTo, isAllSelected } = useRowsInUse(contentElement)
   const isPrinting = ref(false)
   const transcript = getCurrentInstance()
   useEventListener(window, ['beforeprint', 'afterprint'], ({ type }) => {
@@ -56,7 +56,9 @@ export function useTranscriptVirtualizer(options: TranscriptVirtualizerOptions) 
     computed(() => {
       const currentKeys = keys.value
       const focusedIndex = indexOf(focused.value)
-      const selected = [indexOf(selectedFrom.value), indexOf(selectedTo.value)] as const
+      const selected = isAllSelected.value
+        ? [0, currentKeys.length - 1]
+        : [indexOf(selectedFrom.value), indexOf(selectedTo.value)]
       const { start, end } = padding()
       return {
         count: currentKeys.length,
