@@ -3,11 +3,10 @@ import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { Decoration, DecorationSet } from '@tiptap/pm/view'
 import { Extension } from '@tiptap/vue-3'
 import { useLocale } from '@/foundation/i18n/i18n'
-import { useUserAgent } from '@/foundation/platform/useUserAgent'
 import { splitLine, type TextRun } from '@/ui/text/splitRuns'
 import { type Direction, textDirection } from '@/ui/text/textDirection'
 
-const { isIos, isSafari } = useUserAgent()
+const isWebKit = navigator.vendor.startsWith('Apple')
 
 /** Applies the same bidi handling as in sent messages. */
 export const lineDirections = Extension.create({
@@ -28,7 +27,7 @@ export const lineDirections = Extension.create({
             if (!/[\p{L}\p{Nd}]/u.test(text)) decorate({ class: 'empty' })
             else found.push(...decorateRuns(runsOf(paragraph, around), at + 1))
             // Safari moves the caret in the direction of the paragraph, not in that of the line.
-            const line = (isIos.value || isSafari.value) && lineAt(text, selection.head - at - 1)
+            const line = isWebKit && lineAt(text, selection.head - at - 1)
             if (line) decorate({ style: `direction: ${textDirection(line, around) ?? around}` })
           })
           return DecorationSet.create(doc, found)

@@ -1,7 +1,6 @@
-import { useUserAgent } from '@/foundation/platform/useUserAgent'
 import { markRuns } from '@/ui/text/markRuns'
 
-const { isIos, isSafari } = useUserAgent()
+const isWebKit = navigator.vendor.startsWith('Apple')
 
 /** What means something in other programs, unlike classes, colours and paths of the app. */
 const KEPT_ATTRIBUTES = ['alt', 'dir', 'href', 'lang', 'src', 'start']
@@ -37,7 +36,7 @@ export function copyPassage(event: ClipboardEvent) {
   }
   const drawn = passage.querySelectorAll<HTMLInputElement>('[data-formula], [type=checkbox]')
   for (const element of drawn) element.replaceWith(element.dataset.formula ?? (element.checked ? '☑ ' : '☐ '))
-  const isShown = drawn.length || ((isIos.value || isSafari.value) && passage.querySelector('p'))
+  const isShown = drawn.length || (isWebKit && passage.querySelector('p'))
   event.clipboardData!.setData('text/plain', isShown ? shownText(passage) : selection.toString())
 
   // The page's styles add these marks. With them, a number on its own would be a text in a spreadsheet.
