@@ -115,7 +115,8 @@ export function useEndFollowing({
   useEventListener(
     scrollElement,
     'keydown',
-    ({ key, shiftKey }) => (key === 'ArrowUp' || key === 'PageUp' || (key === ' ' && shiftKey)) && stop(),
+    ({ key, shiftKey, altKey }) =>
+      !altKey && (key === 'ArrowUp' || key === 'PageUp' || (key === ' ' && shiftKey)) && stop(),
     passive,
   )
   useEventListener(
