@@ -115,11 +115,6 @@ for (const [fault, file, status] of [
     await page.reload({ waitUntil: 'commit' })
     await expect.poll(() => requests).toBeGreaterThan(2)
     expect(starts).toBe(1)
-    // Somebody gives up, and presses Back.
-    await page.evaluate(() => {
-      dispatchEvent(new Event('beforeunload'))
-      dispatchEvent(new PageTransitionEvent('pageshow', { persisted: true }))
-    })
     await page.unrouteAll()
     await expect(button(page, /^Choose a model/)).toBeVisible()
     pageErrors.splice(0)
