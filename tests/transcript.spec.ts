@@ -348,6 +348,28 @@ test.describe('on a phone', () => {
     }
   })
 
+  test('turning the phone keeps the paragraph of an answer that is being written', async ({ page }) => {
+    const person = await signedInPerson(page)
+    const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })
+    await page.goto(`/en/chat/${conversationId}`)
+    const paragraphs = Array.from({ length: 40 }, (_, i) => `Paragraph ${i + 1}: ${'it goes on. '.repeat(9)}`)
+    const words = Array.from({ length: 500 }, (_, i) => (i % 20 ? 'word ' : '\n\n'))
+    const answer = dictateAnswer(person, conversationId, paragraphs.join('\n\n'), ...words)
+    await expect(page.getByText('Paragraph 40:')).toBeAttached()
+    const paragraph = page.getByText('Paragraph 20:')
+    await paragraph.evaluate((element) => element.scrollIntoView())
+    await restingPlace(page)
+    for (const size of [
+      { width: 844, height: 390 },
+      { width: 390, height: 844 },
+    ]) {
+      await page.setViewportSize(size)
+      await restingPlace(page)
+      await expect(paragraph).toBeInViewport()
+    }
+    await answer
+  })
+
   for (const locale of ['fa', 'en']) {
     test(`a finger scrolls, and the answer goes on below (${locale})`, async ({ page }) => {
       await open(page, { locale, query: 'total=600' })

@@ -18,6 +18,7 @@ interface ChangingRowsOptions {
   offset: () => number
   isHolding: () => boolean
   hold: (target: ScrollTarget) => void
+  release: () => void
 }
 
 /** Keeps row heights and scroll position correct when rows change. */
@@ -31,6 +32,7 @@ export function useChangingRows({
   offset,
   isHolding,
   hold,
+  release,
 }: ChangingRowsOptions) {
   watch(keys, (current, previous) => {
     const remaining = new Set(current)
@@ -109,6 +111,9 @@ export function useChangingRows({
       memory.mark(key)
     }
     following.resized()
+    await nextTick()
+    // An answer that is being written would take the place along as it grows.
+    if (currentRows().some((row) => row.kind === 'message' && row.message.isStreaming)) release()
   })
 
   return { reestimateTail }

@@ -238,6 +238,7 @@ export function useTranscriptScroll(options: TranscriptScrollOptions) {
     offset: () => position.value.offset,
     isHolding: holder.isHolding,
     hold,
+    release: holder.interrupt,
   })
 
   // --- Leaving
