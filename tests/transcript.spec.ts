@@ -352,6 +352,8 @@ test.describe('on a phone', () => {
     const person = await signedInPerson(page)
     const { conversationId } = await fillWorkspace({ uid: person.uid, conversations: 1, messages: 2 })
     await page.goto(`/en/chat/${conversationId}`)
+    // Until the first touch, a page that has just opened stays at its end.
+    await transcript(page).tap()
     const paragraphs = Array.from({ length: 40 }, (_, i) => `Paragraph ${i + 1}: ${'it goes on. '.repeat(9)}`)
     const words = Array.from({ length: 500 }, (_, i) => (i % 20 ? 'word ' : '\n\n'))
     const answer = dictateAnswer(person, conversationId, paragraphs.join('\n\n'), ...words)
