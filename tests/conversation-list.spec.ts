@@ -10,7 +10,7 @@ import {
 } from './localService'
 import { button, expect, type Page, test } from './test'
 import { translatePage } from './translatePage'
-import { PICTURE } from './writing'
+import { PICTURE, storedDrafts } from './writing'
 
 const row = (page: Page, title: string) => page.locator('[data-conversation-id]').filter({ hasText: title })
 
@@ -371,6 +371,7 @@ test('a new name is typed on while another window adds a file to the open draft'
   await row(page, 'Conversation 1').getByRole('link').click()
   await expect(page).toHaveURL(/\/chat\/.+/)
   await page.locator('.composer-text').fill('A draft')
+  await expect.poll(() => storedDrafts(page)).toContain('A draft')
   const other = await context.newPage()
   await other.goto(page.url())
   await expect(other.locator('.composer-text')).toHaveText('A draft')

@@ -362,6 +362,7 @@ test('a run that ended while the connection was down is caught up', async ({ pag
 
   await context.setOffline(true)
   await cutSockets(person.email)
+  await expect(messages(elsewhere).last()).toContainText('The Council is deliberating')
   await button(elsewhere, /^Stop/).click()
   await expect(button(elsewhere, 'Send')).toBeVisible()
   await elsewhere.close()
